@@ -6,6 +6,8 @@ const shared = {
     '^@assets/(.*)$': '<rootDir>/assets/$1',
     '^@test/(.*)$': '<rootDir>/jest/$1',
     '\\.(css)$': '<rootDir>/jest/styleStub.js',
+    // It looks for the development server, which may be running for somebody else.
+    '/async-require/setup$': '<rootDir>/jest/styleStub.js',
   },
   // Packages that are published as native or ES modules go through Babel like our own code.
   transformIgnorePatterns: [

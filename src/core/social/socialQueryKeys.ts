@@ -35,6 +35,7 @@ export const socialQueryKeys = {
   thesisMarket: (viewer: string, conditionId: string, slug: string, accountId: string) =>
     ['social', 'thesisMarket', viewer, conditionId, slug, accountId] as const,
   me: ['social', 'me'],
+  followedProfiles: (userId: string | null) => ['social', 'followingProfiles', userId] as const,
   followingProfiles: (userId: string | null, query: FollowListQuery) =>
     ['social', 'followingProfiles', userId, query] as const,
   externalPolymarketFollows: (userId: string | null) =>

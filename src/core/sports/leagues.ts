@@ -67,9 +67,10 @@ const SOCCER_LEAGUES: ReadonlySet<string> = new Set(
 
 export const isSoccerLeague = (key: string): boolean => SOCCER_LEAGUES.has(key.toLowerCase());
 
-/** A league that is not known may tell by its markets. */
+/** A league that the app does not know may tell by the hub's list, or by its markets. */
 export const isSoccerGame = ({ league, marketsByType }: Pick<HubGame, 'league' | 'marketsByType'>): boolean =>
   isSoccerLeague(league) ||
+  findLeague(league)?.sport === 'soccer' ||
   Object.keys(marketsByType).some((type) => /^(soccer_.*|both_teams_to_score|double_chance)$/.test(type));
 
 export interface LeagueDisplay {

@@ -1,14 +1,20 @@
 import { venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { alterAnswers } from '@test/alterAnswers';
 import { allowConsole } from '@test/console';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { provideConnectedAccountsScreen } from '@/core/trading/linked/linkedAccountRecovery';
-import { selectedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
+import {
+  selectedPredictionTradingAccount,
+  useLinkedPredictionAccountStore,
+} from '@/core/trading/linked/linkedAccountStore';
 import * as sheets from '@/frame/sheets/presentSheet';
 import { keychain } from '@/platform/keychain';
 import { type AccountTransferPayload, openAccountFunding } from './accountSheets';
+import { chooseLinkedAccount } from './picker/chooseAccount';
 import { PredictionTradingAccountPickerSheet } from './picker/PredictionTradingAccountPickerSheet';
 import { LinkedPredictionTransferModal } from './transfer/LinkedPredictionTransferModal';
 
@@ -87,6 +93,15 @@ describe('the picker', () => {
     expect(open).toHaveBeenCalledWith(expect.objectContaining({ accountId }));
     expect([onClose.mock.calls.length, selectedPredictionTradingAccount()]).toEqual([1, null]);
   });
+});
+
+test('an account that was unlinked while it was authorized does not trade', async () => {
+  const app = await startTestApp();
+  await linkAccounts(app);
+  const { userId = '', accounts } = useLinkedPredictionAccountStore.getState();
+  alterAnswers(/linked-accounts$/, (answer) => ({ ...answer, accounts: answer.accounts.slice(1) }));
+  expect(await chooseLinkedAccount(userId, accounts[0] as LinkedPredictionAccount)).toBe(false);
+  expect(selectedPredictionTradingAccount()).toBeNull();
 });
 
 test('funds for a linked account come from the managed one', async () => {

@@ -54,7 +54,7 @@ test.each<[string, unknown, number, object]>([
     400,
     { message: 'Too long', code: 'body_too_long', isRefusal: true },
   ],
-  ['a failure with a good status', { success: false, error: 'No' }, 200, { message: 'No', status: 200 }],
+  ['a failure with a good status', { success: false, error: 'No' }, 200, { message: 'No', isRefusal: true }],
   [
     'a gateway’s page',
     '<html>',

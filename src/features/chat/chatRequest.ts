@@ -1,4 +1,5 @@
 import { isRecord, parseJson, readText } from '@/core/records';
+import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import { startTimeLimit } from '@/platform/timeLimit';
 import { CHAT_BASE_URL, noteChatSession, requestChatToken } from './chatSession';
 
@@ -14,13 +15,15 @@ export class ChatApiError extends Error {
     readonly status: number,
     /** The server's word for it, such as "idempotency_conflict". */
     readonly code?: string,
+    /** A success that says otherwise. */
+    private readonly isUnsuccessful = false,
   ) {
     super(message);
   }
 
   /** The server has understood the request and won't do it. After any other failure it may be done all the same. */
   get isRefusal(): boolean {
-    return this.status >= 400 && this.status <= 499 && this.code !== 'idempotency_conflict';
+    return (isRefusalStatus(this.status) || this.isUnsuccessful) && this.code !== 'idempotency_conflict';
   }
 }
 
@@ -71,5 +74,6 @@ function readAnswer({ ok, status }: Response, text: string): unknown {
     readText(answer.error) ?? `chat request failed: ${status}`,
     status,
     readText(answer.code),
+    ok && answer.success === false,
   );
 }

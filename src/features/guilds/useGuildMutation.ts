@@ -3,7 +3,7 @@ import { useRef } from 'react';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { moneyMutation } from '@/core/query';
 import { OwnerChangedError } from '@/core/session/owner';
-import { GuildError, signInToUseClan } from '@/core/social/guilds/guildApi';
+import { GuildError, isGuildsDisabledError, signInToUseClan } from '@/core/social/guilds/guildApi';
 import { getSocialAccessToken, isSocialAnswerLost, SocialRequestError } from '@/core/social/socialClient';
 import { type GuildIdentity, useGuildIdentity } from './useGuilds';
 
@@ -15,9 +15,9 @@ export class GuildAnswerLostError extends GuildError {
   }
 }
 
-/** Only the backend's own refusal says that nothing was changed. */
+/** Only the backend's own refusal says that nothing was changed. While clans are off, it has a status in the 500s. */
 export const isRefusal = (error: unknown): error is SocialRequestError =>
-  error instanceof SocialRequestError && !isSocialAnswerLost(error);
+  error instanceof SocialRequestError && (!isSocialAnswerLost(error) || isGuildsDisabledError(error));
 
 type Operation<Result> = (token: string) => Promise<Result>;
 

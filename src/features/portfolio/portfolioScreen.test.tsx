@@ -4,13 +4,16 @@ import { giveOutcomeTrades } from '@sandbox/world/hyperliquid/outcomeTrades.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
-import { enterOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { enterOrder, fillOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { alterAnswers } from '@test/alterAnswers';
+import { startFastClock } from '@test/clock';
 import { setOnline } from '@test/network';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { router } from 'expo-router';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
 import { queryClient } from '@/core/query';
 import { Text } from '@/ui/text/Text';
 import { usePortfolioView } from './list/usePortfolioView';
@@ -140,6 +143,20 @@ test('the cancellation of an order ends as the list of orders then says', async 
   expect(figure('value-hero.total')).toBe(total);
 });
 
+test('an order that has traded is not counted beside its shares', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { tokenIds } = needMarket(sandbox, 'will-turnout-in-the-norlund-election-exceed-70');
+  const wish = { side: 'BUY', tokenId: tokenIds[0], shares: 50, price: 0.99 } as const;
+  const order = enterOrder(sandbox, person.id, wish);
+  await openPortfolio();
+  const inPlay = () => screen.getByTestId('portfolio.cash.in-play').textContent ?? '';
+  await waitFor(() => expect(inPlay()).toBe('In play $49.50'), AT_REST);
+  fillOrder(sandbox, person.id, order, wish);
+  await act(() => queryClient.invalidateQueries({ queryKey: [PREDICTION_POSITIONS_QUERY_KEY] }));
+  // The cash is read every 20 seconds anyway.
+  await waitFor(() => expect(Number(inPlay().slice(9))).toBeLessThan(49.5), { timeout: 5000 });
+});
+
 test('shares and orders on the exchange are listed, too, and cancelled from their position', async () => {
   const { sandbox, person } = await startTestApp();
   giveOutcomeTrades(sandbox, person.evm);
@@ -195,6 +212,20 @@ test('tokens on Hyperliquid are among the assets, without a way to convert them'
   await waitFor(() => expect(onHyperliquid()).toHaveLength(1), AT_REST);
   const [hype] = onHyperliquid();
   expect(hype).toHaveTextContent(/12\.50? HYPE · Hyperliquid≈ \$[\d,.]+Not supported yet$/);
+});
+
+test('trying again also reads the prices of the tokens on Hyperliquid', async () => {
+  startFastClock();
+  const { sandbox, person } = await startTestApp();
+  arrangeAccount(sandbox, person.evm, { tokens: { HYPE: '12.5' } });
+  let isDown = true;
+  alterAnswers(/hyperliquid\/info/, (answer) => (isDown && answer?.[0]?.universe ? [] : answer));
+  await openPortfolio();
+  openTab('assets');
+  const notice = await screen.findByTestId('portfolio.assets.partial', {}, AT_REST);
+  isDown = false;
+  fireEvent.click(within(notice).getByRole('button'));
+  await screen.findByTestId(/^portfolio\.asset\.hyperliquid:/, {}, AT_REST);
 });
 
 test('hidden balances hide every dollar of every tab', async () => {

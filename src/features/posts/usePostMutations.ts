@@ -3,6 +3,7 @@ import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { moneyMutation } from '@/core/query';
 import { noteOwner } from '@/core/session/owner';
 import type { SocialReaction, SocialVisibility } from '@/core/social/records/postRecords';
+import { refreshSocial } from '@/core/social/refreshSocial';
 import {
   getSocialAccessToken,
   isSocialAnswerLost,
@@ -31,11 +32,7 @@ function usePostMutation<Change extends { postId: string }, Answer extends Socia
     },
     onSettled(_answer, error, _change, owner) {
       if (!owner?.isCurrent() || (error && !isSocialAnswerLost(error))) return;
-      void queryClient.invalidateQueries({ queryKey: socialQueryKeys.all });
-      // The pages of clans show posts too.
-      void queryClient.invalidateQueries({
-        queryKey: ['guilds', getCurrentUserId() ?? 'public', 'activity'],
-      });
+      refreshSocial(queryClient);
     },
     ...options,
   });

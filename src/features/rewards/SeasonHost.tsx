@@ -94,10 +94,11 @@ function useBalance(sdk: SeasonXpSdk, userId: string, day: string) {
     queryFn: () => fetchSeasonXpBalance(sdk),
     enabled: userId !== '',
     retry: shouldRetry,
-    refetchInterval: ({ state: { data } }) => {
+    refetchInterval: ({ state: { data, dataUpdateCount, errorUpdateCount } }) => {
       if (isEarly(data, day)) return EARLY_DAY_MS;
-      // The automatic check-in has failed, or this would not last. It is tried again with a newer balance.
-      return selectNeedCheckIn(data !== undefined, data) && DUE_DAY_MS;
+      // This balance or the automatic check-in has failed, or it would not last. A newer balance is another try, ever
+      // less often: between seasons check-ins are refused all day.
+      return !selectCheckedInToday(data) && DUE_DAY_MS * Math.min(dataUpdateCount + errorUpdateCount, 10);
     },
   });
   const { data, refetch } = balance;

@@ -3,6 +3,7 @@ import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { type Href, router } from 'expo-router';
 import { useAuthStore } from '@/core/auth/authStore';
+import { getSessionState } from '@/core/session';
 import { DEFERRED_DEEP_LINK_KEY } from '@/features/onboarding/deferredLink';
 import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { fastStore } from '@/platform/storage';
@@ -47,6 +48,22 @@ test('a visitor’s link opens once they look around, and only then', async () =
   expect(stored()).toBeUndefined();
   await go('/prediction');
   const { id } = await signIn();
+  await waitFor(() => expect(readyUserId()).toBe(id));
+  await pause();
+  expect(pathname()).toBe('/prediction');
+});
+
+test('a link that somebody has been shown while their profile was loading does not come again', async () => {
+  const app = await startTestApp({ user: 'signed-out' });
+  const { pathname } = await renderApp(null);
+  app.sandbox.faults.add({ kind: 'late', path: '/api/auth/me', delayMs: 1500, times: 9 });
+  const entry = app.signIn();
+  await waitFor(() => expect(getSessionState().status).toBe('signed_in'));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  expect(useAuthStore.getState().user).toBeNull();
+  arrive('nuvra://sports');
+  await go('/prediction');
+  const { id } = await act(() => entry);
   await waitFor(() => expect(readyUserId()).toBe(id));
   await pause();
   expect(pathname()).toBe('/prediction');

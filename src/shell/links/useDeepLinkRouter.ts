@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { ANALYTICS_EVENTS, getFeatureForPath, track } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useAuthStore } from '@/core/auth/authStore';
-import { getSessionState } from '@/core/session';
-import { deviceHome, personHome } from '@/core/stores/homes';
+import { getSessionState, useSession } from '@/core/session';
+import { deviceHome } from '@/core/stores/homes';
 import { DEFERRED_DEEP_LINK_KEY, parseDeferrablePath } from '@/features/onboarding/deferredLink';
 import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { whenIdle } from '@/platform/idle';
@@ -13,15 +13,12 @@ import { getInitialLink, subscribeToLinks } from '@/platform/links';
 /** The phone names the same launch link for as long as the app runs. Asked twice, it would go to the next person. */
 let isLaunchLinkTaken = false;
 
-const isSignedIn = () => getSessionState().status === 'signed_in';
-
 function defer(link: string): void {
   const path = parseDeferrablePath(link);
   if (!path) return;
   void track(ANALYTICS_EVENTS.DEEP_LINK_RECEIVED, { feature: getFeatureForPath(path), deferred: true });
   try {
-    // A link for somebody who only waits for their profile leaves with them.
-    (isSignedIn() ? personHome : deviceHome).fast.setItem(DEFERRED_DEEP_LINK_KEY, path);
+    deviceHome.fast.setItem(DEFERRED_DEEP_LINK_KEY, path);
   } catch {
     // A full store: the link is only opened now.
   }
@@ -30,9 +27,10 @@ function defer(link: string): void {
 async function takeLaunchLink(): Promise<void> {
   if (isLaunchLinkTaken) return;
   isLaunchLinkTaken = true;
+  // For members and guests, the route stack has opened it. A choice to look around that is read later comes too late.
+  const isOpened = getSessionState().status === 'signed_in' || useAuthStore.getState().isGuestMode;
   const link = await getInitialLink().catch(() => null);
-  // For members and guests, the route stack has opened it.
-  if (link && !isSignedIn() && !useAuthStore.getState().isGuestMode) defer(link);
+  if (link && !isOpened) defer(link);
 }
 
 /**
@@ -40,14 +38,15 @@ async function takeLaunchLink(): Promise<void> {
  * markets, for a member once they are through their welcome.
  */
 export function useDeepLinkRouter(): void {
-  const { isAuthenticated, isGuestMode, user } = useAuth();
+  const { isSignedIn } = useSession();
+  const { isGuestMode, user } = useAuth();
   const userId = user && String(user.id);
   const isWelcomed = useLaunchFlowEnvironmentStore(
     ({ readyUserId }) => userId !== null && readyUserId === userId,
   );
   const pathname = usePathname();
   const params = useGlobalSearchParams();
-  const isOutside = !isAuthenticated && !isGuestMode;
+  const isOutside = !isSignedIn && !isGuestMode;
   // The entry leads a guest on, over whatever has been opened from it.
   const isReady = isWelcomed || (isGuestMode && pathname !== '/');
 
@@ -71,7 +70,7 @@ export function useDeepLinkRouter(): void {
     return whenIdle(() => {
       const { readyUserId } = useLaunchFlowEnvironmentStore.getState();
       if (readyUserId !== userId) return;
-      personHome.fast.removeItem(DEFERRED_DEEP_LINK_KEY);
+      deviceHome.fast.removeItem(DEFERRED_DEEP_LINK_KEY);
       open(path);
     });
   }, [isReady, userId]);

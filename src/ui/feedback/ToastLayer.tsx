@@ -13,13 +13,14 @@ const animation = {
 
 /** The app's one place for toasts; the shell draws it above every screen. */
 export function ToastLayer() {
-  const { colors } = useUnistyles().theme;
-  const marginTop = useStandingNotice(({ height }) => height);
+  const { colors, sizes } = useUnistyles().theme;
+  const noticeHeight = useStandingNotice(({ height }) => height);
   return (
     <Toaster
       ToasterOverlayWrapper={ToastOverlay}
       position="bottom-center"
-      positionerStyle={{ marginTop }}
+      // Below the header, whose title and buttons stay in reach.
+      positionerStyle={{ marginTop: sizes.headerHeight + noticeHeight }}
       animation={animation}
       toastOptions={{
         titleStyle: { color: colors.typography },

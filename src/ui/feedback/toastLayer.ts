@@ -15,8 +15,8 @@ import { ToastDeck } from './ToastDeck';
 
 export type { ToastPosition };
 
-/** The height that a notice which stays takes at the top of the screen. Toasts come below it. */
-export const useStandingNotice = create(() => ({ height: 0 }));
+/** The one notice that stands at the top of the screen, and the room it takes. */
+export const useStandingNotice = create(() => ({ name: '', height: 0 }));
 
 /** Floats any view over the screens. For texts take the helpers of `showToast`. */
 export function showInToastLayer(view: ReactElement, placing: ToastPlacing): void {

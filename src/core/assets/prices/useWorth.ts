@@ -1,13 +1,18 @@
+import { formatUsd } from '@/core/sdk/formatters';
 import type { PortfolioToken } from '../portfolio/portfolioToken';
 import { usePriceStore } from './priceStore';
 import { resolveTokenItemPrice } from './tokenItemPrice';
 import { useTokenPriceSubscription } from './usePriceSubscription';
 
-interface Worth {
+export interface Worth {
   usd: number;
   /** False while something that is held has no price: then all of it is worth more. */
   isWhole: boolean;
 }
+
+/** "$12.30+" while something in it has no price; a dash while nothing has one. */
+export const formatWorth = ({ usd, isWhole }: Worth): string =>
+  isWhole ? formatUsd(usd) : usd > 0 ? `${formatUsd(usd)}+` : '—';
 
 /** What holdings are worth together. Those that came without a value are counted at their live price. */
 export function useWorth(tokens: readonly PortfolioToken[], enabled = true): Worth {

@@ -1,6 +1,7 @@
-import type { QueryClient } from '@tanstack/react-query';
+import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { isRecord } from '@/core/records';
 import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
+import { showsPeople } from '../refreshSocial';
 
 /** Shows a follow wherever the person stands by now. Until the lists have been read anew, they would offer it again. */
 export function showFollow(queryClient: QueryClient, profileId: string, isFollowing: boolean): void {
@@ -18,10 +19,20 @@ export function showFollow(queryClient: QueryClient, profileId: string, isFollow
   }
   // What the person may no longer see stays hidden.
   queryClient.setQueriesData(
-    {
-      predicate: ({ queryKey: [family], state }) =>
-        ['social', 'guilds'].includes(family) && !isReadAccessRevoked(state.error),
-    },
+    { predicate: (query) => showsPeople(query) && !isReadAccessRevoked(query.state.error) },
     show,
   );
+}
+
+/** Takes somebody out of the lists of whom the person follows, or adds them: these too may not be readable now. */
+export function changeFollowed<Row>(
+  queryClient: QueryClient,
+  queryKey: QueryKey,
+  isTheirs: (row: Row) => boolean,
+  added?: Row,
+): void {
+  queryClient.setQueriesData<Row[]>({ queryKey }, (rows) => {
+    const others = rows?.filter((row) => !isTheirs(row));
+    return others && added ? [added, ...others] : others;
+  });
 }

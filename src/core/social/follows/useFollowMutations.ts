@@ -3,12 +3,14 @@ import { trackSocialFollowChanged } from '@/core/analytics/trackers/social';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { noteOwner } from '@/core/session/owner';
+import type { ExternalPolymarketFollow, FollowedProfile } from '../records/followRecords';
+import { refreshSocial } from '../refreshSocial';
 import { getSocialAccessToken, isSocialAnswerLost, socialApi } from '../socialClient';
 import { socialQueryKeys } from '../socialQueryKeys';
 import { useUpdateSocialSettings } from '../useSocialMe';
 import { offerTradeAlerts } from './offerTradeAlerts';
 import { reachDevice } from './reachDevice';
-import { showFollow } from './showFollow';
+import { changeFollowed, showFollow } from './showFollow';
 
 interface SocialFollowChange {
   profileId: string;
@@ -35,6 +37,12 @@ export function useToggleSocialFollow() {
       if (!owner.isCurrent()) return;
       queryClient.setQueryData(socialQueryKeys.profile(profileId, getCurrentUserId() ?? 'guest'), profile);
       showFollow(queryClient, profileId, !isFollowing);
+      changeFollowed<FollowedProfile>(
+        queryClient,
+        socialQueryKeys.followedProfiles(getCurrentUserId()),
+        (row) => row.profile.id === profileId,
+        isFollowing ? undefined : { profile },
+      );
       void trackSocialFollowChanged({ entry: source, following: !isFollowing });
       if (!isFollowing && notificationPrompt?.type === 'following_trades') {
         void offerTradeAlerts(saveSettings, updateUser);
@@ -43,7 +51,7 @@ export function useToggleSocialFollow() {
     onSettled(_profile, error, _change, owner) {
       // Without an answer they may be followed all the same.
       if (!owner?.isCurrent() || (error && !isSocialAnswerLost(error))) return;
-      void queryClient.invalidateQueries({ queryKey: socialQueryKeys.all });
+      refreshSocial(queryClient);
     },
   });
 }
@@ -79,8 +87,22 @@ export function useToggleExternalPolymarketFollow() {
         : socialApi.followExternalPolymarketTrader(token, asAddress(walletAddress));
     },
     onMutate: () => noteOwner(),
-    onSuccess: (_answer, _change, owner) =>
-      owner.isCurrent() ? refreshWalletFollows(queryClient, { isNewList: true }) : undefined,
+    onSuccess(_answer, { walletAddress, isFollowing }, owner) {
+      if (!owner.isCurrent()) return undefined;
+      const userId = getCurrentUserId();
+      const address = asAddress(walletAddress);
+      const isTheirs = (row: ExternalPolymarketFollow) => row.walletAddress === address;
+      changeFollowed(
+        queryClient,
+        socialQueryKeys.externalPolymarketFollows(userId),
+        isTheirs,
+        isFollowing ? undefined : { walletAddress: address, alerts: { activity: false, resolution: false } },
+      );
+      if (isFollowing) {
+        changeFollowed(queryClient, socialQueryKeys.externalPolymarketFollowings(userId), isTheirs);
+      }
+      return refreshWalletFollows(queryClient, { isNewList: true });
+    },
   });
 }
 

@@ -142,6 +142,9 @@ export function retainSportsPrices(tokenIds: readonly string[]): () => void {
 /** Nothing is known of a token whose price is missing; null says that nobody sells. */
 export type SportsTokenPrice = number | null | undefined;
 
+/** Nobody sells at these prices: the market is decided. */
+export const isVerdict = (price: SportsTokenPrice): boolean => price === 0 || price === 1;
+
 export const getSportsTokenPrice = (tokenId?: string | null): SportsTokenPrice =>
   tokenId ? useSportsMarketPriceStore.getState().prices[tokenId] : undefined;
 

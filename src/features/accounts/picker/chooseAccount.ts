@@ -23,7 +23,10 @@ export function chooseManagedAccount(): void {
   selectManaged();
 }
 
-/** Readies the account with all others of its key, then trades with it. False when a later choice has won. */
+/**
+ * Readies the account with all others of its key, then trades with it. False when a later choice has won, or when it has
+ * been unlinked meanwhile.
+ */
 export async function chooseLinkedAccount(
   userId: string,
   account: LinkedPredictionAccount,
@@ -36,7 +39,8 @@ export async function chooseLinkedAccount(
   const wantedId = account.accountId;
   await owner.settle(ensureLinkedPredictionAccountsReady({ userId, accounts, api, wantedId }));
   const fresh = await owner.settle(refreshLinkedAccounts(userId, api));
-  if (!isLastChoice()) return false;
-  selectTradingAccount(fresh.find(({ accountId }) => accountId === account.accountId) ?? account);
+  const ready = fresh.find(({ accountId }) => accountId === wantedId);
+  if (!ready || !isLastChoice()) return false;
+  selectTradingAccount(ready);
   return true;
 }

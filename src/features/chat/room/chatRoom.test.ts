@@ -1,3 +1,4 @@
+import { banFromChat } from '@sandbox/services/chat/chatLevers.ts';
 import { tellMessage } from '@sandbox/services/chat/listeners.ts';
 import { post } from '@sandbox/services/chat/posting.ts';
 import { findRoom } from '@sandbox/services/chat/rooms.ts';
@@ -9,13 +10,19 @@ import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp, type TestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { useSession } from '@/core/session';
+import { chatApi } from '../chatApi';
 import { useChatClient } from '../chatClient';
 import { useChatStore } from '../chatStore';
+import { showChatSurface } from '../useChatSurfaceOpen';
 import { useChatRoom } from './useChatRoom';
 
 /** A room as a screen has it, against the sandbox's sockets. */
 
 type Sandbox = TestApp['sandbox'];
+afterEach(() => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
 
 const talk = (sandbox: Sandbox, name: string) => {
   const room = findRoom(sandbox, name);
@@ -197,6 +204,28 @@ test('guests read over HTTP', async () => {
   const { result } = await renderAppHook(() => useChatRoom('global'));
   await waitFor(() => expect(result.current.messages.at(-1)?.id).toBe(newest));
   expect(result.current.connected).toBe(false);
+});
+
+test('without a greeting, support’s answers are looked for only while the conversation is in front', async () => {
+  const { sandbox, person } = await startChat();
+  banFromChat(sandbox, person.id);
+  jest.useFakeTimers({ advanceTimers: true });
+  const roomId = `support:user:${person.id}`;
+  const { result } = await renderAppHook(() => useChatRoom(roomId));
+  await waitFor(() => expect(result.current.loading).toBe(false));
+  const read = jest.spyOn(chatApi, 'listMessages');
+  const lookTwice = () => act(() => jest.advanceTimersByTimeAsync(25_000));
+  await lookTwice();
+  expect(read).not.toHaveBeenCalled();
+  let leave = () => {};
+  act(() => {
+    leave = showChatSurface(roomId);
+  });
+  await lookTwice();
+  expect(read).toHaveBeenCalledTimes(2);
+  act(leave);
+  await lookTwice();
+  expect(read).toHaveBeenCalledTimes(2);
 });
 
 test('who leaves a clan loses its room at once, and finds nothing on coming back', async () => {

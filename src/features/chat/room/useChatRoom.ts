@@ -1,6 +1,7 @@
 import { onlineManager } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { trackSocialStanceReactionChanged } from '@/core/analytics/trackers/social';
+import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { showErrorToast } from '@/core/toasts';
 import { t } from '@/ui/language';
 import { chatApi } from '../chatApi';
@@ -65,6 +66,19 @@ export function useChatRoom(roomId: ChatRoomId | null): ChatRoomView {
     return () => clearInterval(timer);
   }, [roomId, isPresent, connected]);
 
+  // Some people the chat server never greets: those banned from chat, or behind a network without sockets. What support
+  // answers must reach them, too.
+  const isAwaitingSupport = useIsAppActive() && isPresent && roomId !== null && isSupportRoom(roomId);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new session reads as somebody else
+  useEffect(() => {
+    if (!isAwaitingSupport) return;
+    const reader = noteRoomAccess(roomId);
+    const timer = setInterval(() => {
+      if (!isGreeted()) void loadNewest(reader);
+    }, SUPPORT_POLL_MS);
+    return () => clearInterval(timer);
+  }, [roomId, isAwaitingSupport, sessionEpoch]);
+
   return {
     room,
     messages: room?.messages ?? NO_MESSAGES,
@@ -100,13 +114,6 @@ function followRoom(roomId: ChatRoomId): () => void {
   const timer = setTimeout(() => {
     if (isWanted() && useChatStore.getState().rooms[roomId]?.loading) void loadNewest(access, isWanted);
   }, HISTORY_FALLBACK_MS);
-  // Some people the chat server never greets: those banned from chat, or behind a network without sockets. What support
-  // answers must reach them, too.
-  const polling =
-    isSupportRoom(roomId) &&
-    setInterval(() => {
-      if (isWanted() && !isGreeted()) void loadNewest(access, isWanted);
-    }, SUPPORT_POLL_MS);
   // What could not be read without a network is read as soon as there is one.
   const stopWaiting = onlineManager.subscribe((isOnline) => {
     const hasFailed = useChatStore.getState().rooms[roomId]?.lastError !== undefined;
@@ -115,7 +122,6 @@ function followRoom(roomId: ChatRoomId): () => void {
   return () => {
     isEnded = true;
     clearTimeout(timer);
-    if (polling) clearInterval(polling);
     stopWaiting();
     unsubscribe();
   };

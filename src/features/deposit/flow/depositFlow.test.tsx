@@ -143,7 +143,7 @@ test('what the person holds already is offered with its worth', async () => {
     path: '/funding/deposit?destination=polymarket',
   });
   const wallet = await screen.findByTestId('funding.predict.wallet');
-  await waitFor(() => expect(wallet).toHaveTextContent(/\$[\d,]+\.\d\d available/));
+  await waitFor(() => expect(wallet).toHaveTextContent(/\$[\d,]+\.\d\d\+ available/));
   expect(await screen.findByTestId('funding.predict.hyperliquid')).toHaveTextContent('$40.00 available');
   fireEvent.click(wallet);
   await waitFor(() => expect(pathname()).toBe('/transfer-action'));

@@ -38,7 +38,7 @@ export function useHeldMoney(enabled: boolean): BalanceShortcutRow[] {
   const { user, walletInfo } = useAuth();
   const wallet = usePortfolioGateway({ enabled });
   const tokens = wallet.getPortfolio().filter(canBecomeCash);
-  const { usd: worth } = useWorth(tokens, enabled);
+  const { usd, isWhole } = useWorth(tokens, enabled);
   const { cashState } = useHyperliquidAssetRouter(walletInfo?.bnbAddress, { enabled });
   // The transfer pays into the account that holds the Cash.
   if (!enabled || !getCashAccount(user)) return [];
@@ -51,7 +51,8 @@ export function useHeldMoney(enabled: boolean): BalanceShortcutRow[] {
       icon: 'wallet-outline',
       label: t('send.source.tokenTitle', 'Crypto from your wallet'),
       description: t('convert.title', 'Convert to Cash'),
-      balanceUsd: wallet.isComplete && worth > 0 ? worth : undefined,
+      balanceUsd: wallet.isComplete && usd > 0 ? usd : undefined,
+      isWhole,
       onPress: () => transfer(),
       testID: 'funding.predict.wallet',
     });

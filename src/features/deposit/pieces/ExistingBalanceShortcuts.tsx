@@ -9,6 +9,8 @@ export interface BalanceShortcutRow extends ShortcutRow {
   key: string;
   /** Dollars that the source holds. Left out while they are unknown. */
   balanceUsd?: number;
+  /** False while something in it has no price. */
+  isWhole?: boolean;
 }
 
 /** The ways to add money, one row each. */
@@ -17,7 +19,7 @@ export function ExistingBalanceShortcuts({ rows }: { rows: readonly BalanceShort
   if (rows.length === 0) return null;
   return (
     <View style={styles.rows}>
-      {rows.map(({ key, balanceUsd, ...row }) => (
+      {rows.map(({ key, balanceUsd, isWhole = true, ...row }) => (
         <TransferShortcutRow
           key={key}
           {...row}
@@ -25,7 +27,7 @@ export function ExistingBalanceShortcuts({ rows }: { rows: readonly BalanceShort
             balanceUsd === undefined
               ? undefined
               : t('deposit.shortcut.available', '{{amount}} available', {
-                  amount: formatSourceBalanceUsd(balanceUsd),
+                  amount: formatSourceBalanceUsd(balanceUsd) + (isWhole ? '' : '+'),
                 })
           }
         />

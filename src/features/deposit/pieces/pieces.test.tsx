@@ -34,6 +34,7 @@ test('the last eight codes are kept, in the order in which they were made', () =
 
 test.each([
   ['a balance', { balanceUsd: 1234.5 }, 'Wallet. $1,234.50 available', '$1,234.50 available'],
+  ['a part of one', { balanceUsd: 12, isWhole: false }, 'Wallet. $12.00+ available', '$12.00+ available'],
   ['a payment mark', { paymentMark: 'google_pay', recommended: true }, 'Wallet. Recommended', 'Recommended'],
   ['no money', { disabled: true, recommended: true }, 'Wallet. No funds', 'No funds available'],
   ['a reason', { disabled: true, disabledLabel: 'Unavailable' }, 'Wallet. Unavailable', 'Unavailable'],

@@ -23,6 +23,7 @@ export const createBuyReviewFixture = (overrides: Partial<PredictionBuy> = {}): 
   handleBackspace: stay,
 
   currentSide: 'YES',
+  socialSource: undefined,
   currentTokenId: 'preview-yes',
   sideLabel: 'Yes',
   selectedOutcomeLabel: 'Yes',

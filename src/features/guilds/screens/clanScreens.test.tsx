@@ -1,3 +1,4 @@
+import { guildSwitch } from '@sandbox/services/social/guilds/guildRules.ts';
 import { inviteMember } from '@sandbox/services/social/guilds/invitations.ts';
 import { personByEmail } from '@sandbox/world/people/people.ts';
 import {
@@ -8,11 +9,13 @@ import {
   joinClan,
   suspendClan,
 } from '@sandbox/world/social/clans.ts';
+import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { guildRoute } from '@/frame/routes/guildRoutes';
 import { confirmRemoval } from '@/platform/alerts';
+import { GuildActivity } from './GuildActivity';
 import { GuildCreateScreen } from './GuildCreateScreen';
 import { GuildDetailScreen } from './GuildDetailScreen';
 import { GuildHomeScreen } from './GuildHomeScreen';
@@ -55,6 +58,10 @@ test('a refused creation says why, and can be sent again', async () => {
   await press('guild.form.submit');
   expect(await screen.findByText('Another clan has this tag.')).toBeInTheDocument();
   await type('guild.form.tag', 'NIGHT');
+  guildSwitch(sandbox).isOff = true;
+  await press('guild.form.submit');
+  expect(await screen.findByText(/^Clans are switched off for now/)).toBeInTheDocument();
+  guildSwitch(sandbox).isOff = false;
   await press('guild.form.submit');
   await waitFor(() => expect(pathname()).toContain('/guilds/'));
   expect(clanOf(sandbox, person.id)).toMatchObject({ name: 'Night Shift', tag: 'NIGHT' });
@@ -120,6 +127,17 @@ test('every invitation can be opened, also those after the first page', async ()
   await press('guild.invites.older');
   await press(`guild.home.invite.${ids[0]}`);
   await waitFor(() => expect(pathname()).toBe(`/guilds/invite/${ids[0]}`));
+});
+
+test('among a clan’s trades a follow shows, also when its answer is lost', async () => {
+  const { sandbox } = await startTestApp();
+  startFastClock();
+  await renderApp(<GuildActivity guildId={allClans(sandbox)[0]?.id ?? ''} />);
+  const [pill] = await screen.findAllByTestId('social.feed.post.follow');
+  expect(pill).toHaveTextContent(/^Follow$/);
+  sandbox.faults.add({ kind: 'lose-answer', path: '/api/v1/social/following/', method: 'PUT', times: 2 });
+  fireEvent.click(pill as HTMLElement);
+  await waitFor(() => expect(pill).toHaveTextContent('Following'), { timeout: 5000 });
 });
 
 test('a suspended clan can only be left', async () => {

@@ -83,6 +83,7 @@ test.each([
   ['purchase', '/input-action/prediction-buy/b', 'input-action/prediction-buy/[modalId]'],
   ['transfer', '/transfer-action?flow=deposit', 'transfer-action'],
   ['payment', '/funding/predict-cash/c', 'funding/predict-cash/[modalId]'],
+  ['thesis', '/social/thesis/d', 'social/[...page]'],
 ])('the profile waits until a %s is closed', async (_, path, route) => {
   await startTestApp({ firstSteps: true });
   const { pathname } = await renderApp(null, { path, route });

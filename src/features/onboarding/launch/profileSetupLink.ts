@@ -14,15 +14,15 @@ const NEVER_RETURNED_TO = [
   '/seedphrase',
 ];
 
-/** Somebody is paying, buying or selling there. What they have entered does not come back with the address. */
-export const isMoneyPath = (path: string): boolean =>
-  /^\/(?:input-action|funding|transfer-action|send)(?:[/?]|$)/.test(path);
+/** Somebody is paying, trading or writing of a trade there. What they have entered does not come back with the address. */
+export const isFormPath = (path: string): boolean =>
+  /^\/(?:input-action|funding|transfer-action|send|social\/thesis)(?:[/?]|$)/.test(path);
 
 /** Where the profile screen leads on to: a path of the app, whatever its address says. */
 export function sanitizeProfileSetupReturnTo(value: RouteParam | undefined): string {
   const path = firstParam(value).trim();
   const isOfTheApp = /^\/(?!\/)/.test(path) && !path.includes('\\') && !path.includes('://');
-  const isWanted = !NEVER_RETURNED_TO.includes(path.split('?')[0] ?? '') && !isMoneyPath(path);
+  const isWanted = !NEVER_RETURNED_TO.includes(path.split('?')[0] ?? '') && !isFormPath(path);
   return isOfTheApp && isWanted ? path : DEFAULT_PROFILE_SETUP_RETURN_TO;
 }
 

@@ -3,7 +3,7 @@ import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { useDailyCheckInModalStore } from '@/features/rewards/dailyCheckIn/checkInModalStore';
 import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
-import { isMoneyPath } from './profileSetupLink';
+import { isFormPath } from './profileSetupLink';
 
 /** Whether something else has the screen, or nobody is looking. */
 export function useLaunchBlocked(): boolean {
@@ -13,7 +13,7 @@ export function useLaunchBlocked(): boolean {
   );
   const hasSheet = useSheetPayloadStore(({ openSheets }) => openSheets.size > 0);
   const hasReward = useDailyCheckInModalStore(({ payload }) => payload !== null);
-  const isAtMoney = isMoneyPath(usePathname());
+  const isAtForm = isFormPath(usePathname());
   const isAppActive = useIsAppActive();
-  return isCovered || isAtMoney || hasSheet || hasReward || !isAppActive;
+  return isCovered || isAtForm || hasSheet || hasReward || !isAppActive;
 }

@@ -11,6 +11,10 @@ export type ListedAsset = Pick<
   'assetKey' | 'symbol' | 'chainID' | 'chainLabel' | 'logoURI' | 'uiAmount' | 'valueUsd'
 >;
 
+/** Whether the sum of their values is what they are worth. */
+export const areAllValued = (assets: readonly ListedAsset[]): boolean =>
+  assets.every(({ valueUsd }) => valueUsd !== undefined);
+
 /** Why an asset can't be turned into cash. Read at every use, so that it follows the language. */
 export const BLOCKED_REASON_LABEL: Readonly<Record<ConvertBlockedReason, string>> = {
   get 'below-minimum'() {

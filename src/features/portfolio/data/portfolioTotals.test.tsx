@@ -1,4 +1,5 @@
 import { linkTestAccounts } from '@sandbox/testing/linkTestAccounts.ts';
+import { alterAnswers } from '@test/alterAnswers';
 import { startFastClock } from '@test/clock';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
@@ -112,6 +113,13 @@ test('each account shows the figure of its dock, and "All accounts" adds them', 
   });
   rerender('unlinked');
   expect(result.current.cash).toBe(all);
+});
+
+test('a pocket that the answer leaves out holds nothing back', async () => {
+  await startTestApp();
+  alterAnswers(/predictions\/cash$/, (cash) => ({ ...cash, pockets: cash.pockets.slice(0, 1) }));
+  const { result } = await renderAppHook(() => usePortfolioCash('mpc', { hasPolymarket: false }));
+  await waitFor(() => expect(result.current).toMatchObject({ status: 'ready', inOrders: 0 }));
 });
 
 test('a balance that nobody could read is no amount, and an old one says so', async () => {

@@ -43,8 +43,9 @@ export function usePortfolioCash(
     isError: own.error !== null || chosen?.funderAddress === '',
     isFetched: own.isFetched,
   });
-  const { reservedTotalUsd, pockets = [] } = managed.data ?? {};
-  const onHyperliquid = pockets.find(({ pocket }) => pocket === 'hyperliquid_owner_usdc')?.reservedUsd;
+  const { reservedTotalUsd, pockets } = managed.data ?? {};
+  const onHyperliquid =
+    pockets && (pockets.find(({ pocket }) => pocket === 'hyperliquid_owner_usdc')?.reservedUsd ?? 0);
   // Until the accounts are listed, any of them may hold cash too.
   const unlisted = listing.isKnown ? [] : [{ data: undefined, isError: listing.hasFailed }];
   const isPartial = accounts.some(({ funderAddress }) => !funderAddress);

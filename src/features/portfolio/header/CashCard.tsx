@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatUsd } from '@/core/positions/positionTexts';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { formatWorth } from '@/core/assets/prices/useWorth';
 import { Button } from '@/ui/controls/Button';
 import { BUTTON_SIZES } from '@/ui/controls/buttonStyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -136,7 +137,7 @@ function getStatusText(status: PortfolioDataStatus, t: Translate): string | unde
 
 /** Leads to the wallet tokens that can become cash. */
 function ConvertShortcut({
-  summary: { count, totalUsd, onPress },
+  summary: { count, totalUsd, isWhole = true, onPress },
   isBalanceHidden,
 }: {
   summary: ConvertSummary;
@@ -144,6 +145,7 @@ function ConvertShortcut({
 }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const total = formatWorth({ usd: totalUsd, isWhole });
   const text = t('portfolio.cash.convert', {
     count,
     defaultValue_one: '{{count}} asset ready to convert',
@@ -155,7 +157,7 @@ function ConvertShortcut({
       accessibilityRole="button"
       accessibilityLabel={t('portfolio.cash.convertSpoken', '{{assets}}, {{amount}}. Open Assets', {
         assets: text,
-        amount: formatUsd(totalUsd),
+        amount: total,
       })}
       hitSlop={{ top: 8, bottom: 8 }}
       onPress={onPress}
@@ -164,7 +166,7 @@ function ConvertShortcut({
     >
       <View style={styles.dot} />
       <Text variant="caption" color="success" fontWeight="medium" style={styles.convertText}>
-        {`${text} · ${maskUsd(totalUsd, isBalanceHidden)}`}
+        {`${text} · ${isBalanceHidden ? HIDDEN : total}`}
       </Text>
       <NativeIcon name="chevron-forward" size={10} color={colors.success} />
     </MotionPressable>

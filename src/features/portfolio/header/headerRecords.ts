@@ -32,6 +32,8 @@ export interface ScoreboardProfile {
 export interface ConvertSummary {
   count: number;
   totalUsd: number;
+  /** False when one of them has no price. */
+  isWhole?: boolean;
   onPress: () => void;
 }
 

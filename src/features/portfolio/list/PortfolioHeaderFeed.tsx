@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
@@ -60,6 +61,7 @@ export function PortfolioHeaderFeed({
   ...given
 }: PortfolioHeaderFeedProps) {
   const { t } = useTranslation();
+  const cache = useQueryClient();
   const { user } = useAuth();
   const { accounts, signerAvailability } = useLinkedAccounts();
   const onAvatarPress = useAccountPress();
@@ -73,7 +75,11 @@ export function PortfolioHeaderFeed({
   const keptPoints = useKeptPnlPoints(shown);
   // A trade or a payout has changed what was gained. The figures over the list must not tell of before it.
   const held = positions.map(({ id, size, status }) => `${id}:${size}:${status}`).join();
-  const readAgain = useEffectEvent(() => void (curve && history.refetch()));
+  const readAgain = useEffectEvent(() => {
+    if (curve) void history.refetch();
+    // An order may have traded: its money would be counted beside its shares.
+    if (cash.inOrders) void cache.invalidateQueries({ queryKey: ['prediction-cash'] });
+  });
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is held is the reason, not an input
   useEffect(readAgain, [held]);
   const totals = usePositionsPriceStore(

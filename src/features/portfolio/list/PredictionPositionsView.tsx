@@ -10,6 +10,7 @@ import { useTranslation } from '@/ui/language';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { ListEnd } from '@/ui/lists/ListEnd';
 import { scrollToTop } from '@/ui/lists/scrollToTop';
+import { areAllValued } from '../assets/assetRowProps';
 import { StickyPortfolioSummary } from '../header/PortfolioValueHero';
 import { useScoreboardListHeader } from '../header/ScoreboardListHeaderProvider';
 import { StableScoreboardListHeader } from '../header/StableScoreboardListHeader';
@@ -60,6 +61,7 @@ export function PredictionPositionsView({
           ? {
               count: assets.ready.length,
               totalUsd: assets.readyTotalUsd,
+              isWhole: areAllValued(assets.ready),
               onPress: () => view.setActiveTab('assets'),
             }
           : undefined

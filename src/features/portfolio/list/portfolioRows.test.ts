@@ -26,7 +26,8 @@ const order = (id: string, fields: Partial<PredictionOrder> = {}) =>
     ...fields,
   }) as PredictionOrder;
 const entry = (id: string, timestamp: number) => ({ id, timestamp }) as HistoryEntry;
-const asset = (assetKey: string) => ({ assetKey, symbol: 'USDC', chainLabel: 'Base' }) as ConvertibleAsset;
+const asset = (assetKey: string) =>
+  ({ assetKey, symbol: 'USDC', chainLabel: 'Base', valueUsd: 12.5 }) as ConvertibleAsset;
 
 /** "group-live 2": a group names its count, too. */
 const keysOf = (rows: readonly PortfolioListRow[]) =>
@@ -156,6 +157,8 @@ test('a part of the wallet shows without a total, and never as an empty one', ()
     'asset-footer',
   ]);
   expect(rows[0]).toMatchObject({ detail: '$12.50 total' });
+  const unpriced = { ...asset('rare'), valueUsd: undefined };
+  expect(build([asset('usdc'), unpriced], 'isReady')[0]).toMatchObject({ detail: '$12.50+ total' });
   expect(build([asset('usdc')], 'isReady', true)[0]).toMatchObject({ detail: undefined });
   const partial = build([asset('usdc')], 'hasFailed');
   expect(keysOf(partial)).toEqual(['assets-partial', ...keysOf(rows)]);

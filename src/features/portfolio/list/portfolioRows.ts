@@ -1,5 +1,5 @@
+import { formatWorth } from '@/core/assets/prices/useWorth';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
-import { formatUsd } from '@/core/positions/positionTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getListState, getReadState, type Read } from '@/core/query/readState';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
@@ -17,7 +17,7 @@ import type {
 } from '@/features/transfers/convert/convertibleAssets';
 import type { Translate } from '@/ui/language';
 import { groupActivityByDay } from '../activity/activityDays';
-import type { ListedAsset } from '../assets/assetRowProps';
+import { areAllValued, type ListedAsset } from '../assets/assetRowProps';
 
 /** What stands in place of rows, or over those that are there. */
 export type PortfolioState =
@@ -171,7 +171,9 @@ export function buildAssetRows(
       count: ready.length,
       detail:
         isReady && !isBalanceHidden
-          ? t('portfolio.assets.total', '{{amount}} total', { amount: formatUsd(readyTotalUsd) })
+          ? t('portfolio.assets.total', '{{amount}} total', {
+              amount: formatWorth({ usd: readyTotalUsd, isWhole: areAllValued(ready) }),
+            })
           : undefined,
     });
     for (const asset of ready) rows.push({ type: 'asset', key: `asset-${asset.assetKey}`, asset });

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { hyperliquidKeys } from '@/core/hyperliquid/queryKeys';
 import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshScopes';
 import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
@@ -80,9 +81,8 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   const isBalanceHidden = usePortfolioStore(selectIsBalanceHidden);
   const { accounts, signerAvailability } = useLinkedAccounts();
   const scope = usePortfolioScope(initialPlatform);
-  const [activeTab, setActiveTab] = useState(
-    initialTab === 'performance' && !scope.hasPolymarket ? 'positions' : initialTab,
-  );
+  const [chosenTab, setActiveTab] = useState(initialTab);
+  const activeTab = chosenTab === 'performance' && !scope.hasPolymarket ? 'positions' : chosenTab;
   const [isRefreshing, setRefreshing] = useState(false);
   const [isAtTop, setAtTop] = useState(true);
 
@@ -180,7 +180,11 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
       live.sortAgain();
     },
     activity: () => Promise.all([activity.refetch(), scope.hasHip4 && hip4.refetchCatalog()]),
-    assets: () => refreshBalances(undefined, { includePortfolio: true, includePolygon: true }),
+    assets: () =>
+      Promise.all([
+        refreshBalances(undefined, { includePortfolio: true, includePolygon: true }),
+        cache.refetchQueries({ queryKey: hyperliquidKeys.spotMarkets(), type: 'active' }),
+      ]),
     performance: () =>
       Promise.all([
         cache.invalidateQueries({ queryKey: [CLOSED_POSITIONS_QUERY_KEY] }),

@@ -186,14 +186,33 @@ test('the app checks in whoever comes back, once; a press that fails says so, un
   expect(checkInsOf(sandbox, person.id)).toMatchObject({ isClaimed: true, streak: 6 });
 });
 
-test('after a failure, an app that stays open checks in all the same', async () => {
+test.each([
+  ['check-in', CHECK_IN],
+  ['balance', '/api/xp/me'],
+])('after a failure of the %s, an app that stays open checks in all the same', async (_, path) => {
   const { sandbox, person } = await startTestApp();
   giveStreak(sandbox, person.id, 4);
-  sandbox.faults.add({ kind: 'error', path: CHECK_IN, status: 503 });
+  sandbox.faults.add({ kind: 'error', path, status: 404 });
   const wait = globalThis.setInterval;
   jest.spyOn(globalThis, 'setInterval').mockImplementation((work, ms) => wait(work, Number(ms) / 100));
   await renderApp(<Probe />);
   await waitFor(() => expect(checkInsOf(sandbox, person.id)).toMatchObject({ isClaimed: true, streak: 5 }), {
+    timeout: 4000,
+  });
+});
+
+test('a check-in that is refused time and again is asked for ever less often', async () => {
+  const { sandbox, person } = await startTestApp();
+  giveStreak(sandbox, person.id, 4);
+  sandbox.faults.add({ kind: 'error', path: CHECK_IN, status: 409, times: Number.POSITIVE_INFINITY });
+  const pauses = new Set<number>();
+  const wait = globalThis.setInterval;
+  jest.spyOn(globalThis, 'setInterval').mockImplementation((work, ms) => {
+    pauses.add(Number(ms));
+    return wait(work, Number(ms) / 200);
+  });
+  await renderApp(<Probe />);
+  await waitFor(() => expect([...pauses]).toEqual(expect.arrayContaining([60_000, 180_000])), {
     timeout: 4000,
   });
 });

@@ -3,11 +3,10 @@ import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfoli
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { isPredictionCashToken } from '@/core/assets/portfolio/predictionCash';
 import { usePortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway';
-import { useWorth } from '@/core/assets/prices/useWorth';
+import { formatWorth, useWorth, type Worth } from '@/core/assets/prices/useWorth';
 import { getPortfolioTokenVisibility } from '@/core/assets/selector/selectorToken';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { APP_CHAIN } from '@/core/sdk/chains';
-import { formatUsd } from '@/core/sdk/formatters';
 
 export interface OverviewWallet {
   /** A chain key, or "evm" for the address that all EVM chains share. */
@@ -22,7 +21,7 @@ export interface OverviewWallet {
 
 export const ALL_CHAINS = 'all';
 /** Stands for a figure that isn't known yet. */
-const UNKNOWN = '–';
+const UNKNOWN = '—';
 
 /** What lies in a wallet of the person's own. Cash for bets lies with the venue. */
 const liesInWallet = (token: PortfolioToken) =>
@@ -39,11 +38,8 @@ export function useWalletsOverview() {
   const held = getPortfolio().filter(liesInWallet);
   const solana = useWorth(held.filter(isOnSolana));
   const evm = useWorth(held.filter((token) => !isOnSolana(token)));
-  const show = ({ usd, isWhole }: typeof evm, isKnown = isComplete) => {
-    if (isHidden) return HIDDEN;
-    if (!isKnown || (usd === 0 && !isWhole)) return UNKNOWN;
-    return isWhole ? formatUsd(usd) : `${formatUsd(usd)}+`;
-  };
+  const show = (worth: Worth, isKnown = isComplete) =>
+    isHidden ? HIDDEN : isKnown ? formatWorth(worth) : UNKNOWN;
 
   const wallets: OverviewWallet[] = [];
   if (user?.solWallet) {

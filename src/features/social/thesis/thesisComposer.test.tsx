@@ -7,6 +7,8 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import * as tracking from '@/core/analytics/track';
+import { queryClient } from '@/core/query';
+import { socialQueryKeys } from '@/core/social/socialQueryKeys';
 import {
   createSocialThesisComposerSession,
   type ThesisSource,
@@ -64,11 +66,14 @@ test('a thesis on a trade waits for the fill, and is published once though no an
   await write('  Too low ');
   expect(screen.getByTestId(idOf('trade'))).toHaveTextContent(/^Leaning Yes · .+ at \d+(\.\d)?¢$/);
   await press('private');
+  const feed = socialQueryKeys.feed('profile', undefined, person.id);
+  queryClient.setQueryData(feed, { pages: [] });
   sandbox.faults.add({ kind: 'lose-answer', path: /\/theses$/, method: 'POST', times: 2 });
   await press('publish');
   await find('published');
   expect(ownPosts()).toMatchObject([{ market, commentary: 'Too low', visibility: 'private' }]);
   expect(useSocialThesisComposerStore.getState().sessions.size).toBe(0);
+  expect(queryClient.getQueryState(feed)?.isInvalidated).toBe(true);
 
   await press('close');
   await waitFor(() => expect(screen.queryByTestId(idOf('published'))).toBeNull());

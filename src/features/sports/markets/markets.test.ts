@@ -1,4 +1,6 @@
 import type { ComboEligibility } from '@/core/predictions/unifiedRecords';
+import { queryClient } from '@/core/query';
+import { SPORTS_QUERY_KEYS } from '@/core/sports/data/sportsQueryKeys';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { hubGame, soccerGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import {
@@ -61,7 +63,8 @@ test.each<[string, string, string[] | undefined, (string | undefined)[]]>([
 test('a soccer game with one market left sells no draw as the other team', () => {
   const left = sportsMarket('m', { question: 'Will Arsenal win?', outcomes: ['Yes', 'No'] });
   const types = { soccer_exact_score: [sportsMarket('score')] };
-  for (const [league, others] of [['epl'], ['new-league', types]] as const) {
+  queryClient.setQueryData(SPORTS_QUERY_KEYS.home, { leagues: [{ id: 'listed', sport: 'soccer' }] });
+  for (const [league, others] of [['epl'], ['listed'], ['new-league', types]] as const) {
     const game = { ...soccerGame('Arsenal', 'Chelsea'), league, markets: [left] };
     const alone = { ...game, marketsByType: { moneyline: [left], ...others } };
     const colors = { home: 'home', away: 'away', draw: 'draw', other: 'other' };

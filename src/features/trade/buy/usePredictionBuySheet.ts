@@ -42,7 +42,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
   // Whoever buys the other side of a copied trade copies nothing.
   const copied =
     currentSide === props.side ? entry : { ...entry, socialAttribution: undefined, socialSource: undefined };
-  const { socialAttribution } = copied;
+  const { socialAttribution, socialSource } = copied;
   const surface = useTradeSurface(() => {
     onClose?.();
     closeSurface();
@@ -122,6 +122,8 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     platform,
     conditionId,
     currentSide,
+    /** Whose trade this copies. */
+    socialSource,
     currentTokenId: bought.tokenId,
     sideLabel: bought.label,
     selectedOutcomeLabel: bought.outcomeLabel,

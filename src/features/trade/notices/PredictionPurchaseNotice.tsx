@@ -10,9 +10,9 @@ import { usePurchaseStore } from '@/core/trading/purchases/purchaseStore';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import type { ToastAction } from '@/ui/feedback/CustomToast';
+import { StandingNotice, useNoticeTop } from '@/ui/feedback/StandingNotice';
 import { dismissToast, showInToastLayer } from '@/ui/feedback/toastLayer';
 import { useTranslation } from '@/ui/language';
-import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { EaseView } from '@/ui/motion/EaseView';
 import { PRESET_FADE_IN_DOWN } from '@/ui/motion/easePresets';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -34,7 +34,7 @@ function CurrentPurchase() {
   const attempt = usePurchaseStore(({ attempts }) => attempts[account]);
   const phase = usePurchaseStore(({ phases }) => phases[account]);
   const isAppActive = useIsAppActive();
-  const { top } = useAppSafeAreaInsets();
+  const top = useNoticeTop();
   const [dismissedStage, setDismissedStage] = useState<string>();
   // That screen tells it itself.
   const isToldElsewhere = usePathname() === FIRST_PREDICTION_PICKER;
@@ -62,13 +62,13 @@ function CurrentPurchase() {
   };
   return (
     <EaseView {...PRESET_FADE_IN_DOWN} style={[FLOATING, { top }]}>
-      <View style={styles.margins}>
+      <StandingNotice name="purchase">
         <PurchaseProgressCard
           progress={progress}
           action={untold && !phase ? purchaseActionOf(account, untold, progress) : undefined}
           onDismiss={phase ? undefined : dismiss}
         />
-      </View>
+      </StandingNotice>
     </EaseView>
   );
 }
@@ -139,8 +139,8 @@ export function PurchaseProgressCard({
 const FLOATING = { position: 'absolute', left: 0, right: 0 } as const;
 
 const styles = StyleSheet.create((theme) => ({
-  margins: { paddingTop: theme.spacing.sm, paddingHorizontal: theme.spacing.lg },
   card: {
+    pointerEvents: 'auto',
     borderRadius: theme.layout.groupRadius,
     borderCurve: 'continuous',
     boxShadow: `0 0 0 1px ${theme.colors.glassBorder}, 0 8px 24px ${theme.colors.shadowSoft}`,

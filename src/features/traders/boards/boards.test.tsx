@@ -172,3 +172,49 @@ test('an analyst who was followed while the board is being worked out anew reads
   await waitFor(() => expect(followedProfileIds(sandbox, person.id).size).toBe(0));
   await waitFor(() => expect(follow).toHaveAccessibleName(/^Follow /));
 });
+
+test.each(['Nuvra profile', 'Public wallet'])(
+  'a follow on Polymarket’s board shows, though whom one follows can’t be read anew: %s',
+  async (caption) => {
+    const { sandbox, person } = await startTestApp();
+    await renderApp(<SocialLeaderboardScreen />);
+    await chooseSource('Polymarket · global');
+    const rows = await screen.findAllByTestId('social.leaderboard.official.row');
+    const row = within(rows.find((one) => one.textContent?.includes(caption)) as HTMLElement);
+    const button = row.getByTestId('social.leaderboard.official.follow');
+    await waitFor(() => expect(button).toBeEnabled());
+    const path = /social\/(wallet-follows|me\/following|following)$/;
+    sandbox.faults.add({ kind: 'error', path, method: 'GET', status: 400, times: Number.POSITIVE_INFINITY });
+    const countFollowed = () =>
+      followedProfileIds(sandbox, person.id).size + followedWallets(sandbox, person.id).size;
+    for (const [name, count] of [
+      [/^Unfollow /, 1],
+      [/^Follow /, 0],
+    ] as const) {
+      fireEvent.click(button);
+      await waitFor(() => expect(countFollowed()).toBe(count));
+      await waitFor(() => expect(button).toBeEnabled());
+      expect(button).toHaveAccessibleName(name);
+    }
+  },
+);
+
+test('whoever is unfollowed leaves the list, though it can’t be read anew', async () => {
+  const { sandbox, person } = await startTestApp();
+  const [ada, outsider] = crowdMembers();
+  followProfile(sandbox, person.id, ada?.profileId ?? '', true);
+  followedWallets(sandbox, person.id).set(outsider?.walletAddress ?? '', {
+    activity: false,
+    resolution: false,
+  });
+  await renderApp(<SocialLeaderboardScreen />);
+  await chooseSource('Following');
+  const rows = ['external-row', 'nuvra-row'].map((row) => `social.leaderboard.following.${row}`);
+  for (const row of rows) await screen.findByTestId(row);
+  const path = /social\/(following|followed-wallets\/leaderboard)$/;
+  sandbox.faults.add({ kind: 'error', path, method: 'GET', status: 400, times: Number.POSITIVE_INFINITY });
+  for (const row of rows) {
+    fireEvent.click(within(screen.getByTestId(row)).getByRole('button', { name: /^Unfollow/ }));
+    await waitFor(() => expect(screen.queryByTestId(row)).toBeNull());
+  }
+});

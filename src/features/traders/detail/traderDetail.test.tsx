@@ -162,6 +162,26 @@ test('while nobody can tell whether a trader is followed, nothing claims that th
   expect(screen.getByTestId('prediction.trader.follow')).toBeEnabled();
 }, 30_000);
 
+test('a follow and its end show at once, though the list of followed wallets can’t be read anew', async () => {
+  const { sandbox, person } = await startTestApp();
+  const address = crowdMembers()[0]?.walletAddress.toLowerCase() ?? '';
+  await openTrader(address);
+  const button = await screen.findByTestId('prediction.trader.follow');
+  await waitFor(() => expect(button).toBeEnabled());
+  const path = /social\/wallet-follows$/;
+  sandbox.faults.add({ kind: 'error', path, status: 400, times: Number.POSITIVE_INFINITY });
+  for (const [name, count] of [
+    ['Following', 1],
+    ['Follow', 0],
+  ] as const) {
+    fireEvent.click(button);
+    await waitFor(() => expect(followedWallets(sandbox, person.id).size).toBe(count));
+    await waitFor(() => expect(button).toBeEnabled());
+    expect(button).toHaveTextContent(name);
+  }
+  expect(screen.queryByTestId('prediction.trader.follow.failed')).toBeNull();
+});
+
 test('all posts of a trader are there, page by page', async () => {
   const { sandbox } = await startTestApp({ user: 'guest' });
   const countOf = ({ userId }: { userId: string }) => postsBy(sandbox, userId).length;

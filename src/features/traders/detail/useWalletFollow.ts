@@ -33,6 +33,6 @@ export function useWalletFollow(address: string) {
     isPending: toggle.isPending || follows.isLoading,
     press,
     /** There while nobody can tell whether they are followed: finds out. */
-    retry: follows.isError ? () => void follows.refetch() : undefined,
+    retry: follows.isError && !follows.data ? () => void follows.refetch() : undefined,
   };
 }

@@ -161,7 +161,6 @@ async function tradeWith(
   const isLastChoice = noteAccountChoice();
   selectTradingAccount(primary);
   const fresh = await owner.settle(ensureAccountsReady(linked, signer));
-  if (isLastChoice()) {
-    selectTradingAccount(fresh.find(({ accountId }) => accountId === primary.accountId) ?? primary);
-  }
+  const ready = fresh.find(({ accountId }) => accountId === primary.accountId);
+  if (ready && isLastChoice()) selectTradingAccount(ready);
 }

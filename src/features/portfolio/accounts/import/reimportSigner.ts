@@ -41,7 +41,7 @@ export async function reimportSigner(run: ImportRun, target: LinkedPredictionAcc
       ofSigner().map(({ accountId }) => accountId),
     );
     const accounts = await owner.settle(ensureAccountsReady(ofSigner(), signer));
-    if (!isLastChoice()) return;
-    store().selectTradingAccount(accounts.find(({ accountId }) => accountId === target.accountId) ?? target);
+    const ready = accounts.find(({ accountId }) => accountId === target.accountId);
+    if (ready && isLastChoice()) store().selectTradingAccount(ready);
   });
 }

@@ -69,6 +69,15 @@ test('a soccer game has its draw in the middle, and a closed market takes no bet
   expect(presses.onQuickBet).toHaveBeenCalledWith(closed, 'home');
 });
 
+test('a market that has just been decided takes no bet, though the game’s record knows nothing of it', async () => {
+  await showCard(hubGame({ live: true, markets: [sportsMarket('m')] }));
+  jest.useFakeTimers();
+  act(() => prices().resolveTokens({ 'm-yes': 0, 'm-no': 1 }));
+  act(() => jest.advanceTimersByTime(1000));
+  for (const side of ['home', 'away']) fireEvent.click(result(side));
+  expect(presses.onQuickBet).not.toHaveBeenCalled();
+});
+
 test('a tennis match shows its sets, or the feed’s own text', async () => {
   const sets = [
     { home: 6, away: 7, homeTiebreak: 5, awayTiebreak: 7 },

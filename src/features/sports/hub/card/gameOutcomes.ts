@@ -1,6 +1,7 @@
 import { mayBeOver } from '@/core/sports/gameState';
 import { isTennisGame } from '@/core/sports/gameTexts';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { isVerdict } from '@/core/sports/live/sportsPrices';
 import type { LiveMoneylineOdds } from '@/core/sports/live/useMoneylineOddsLive';
 import { getMoneylineOdds, getResultName, resolveMoneylineMarkets } from '@/core/sports/moneyline';
 import { isTradable } from '../../markets/openSportsBetSlip';
@@ -43,7 +44,7 @@ export function getGameOutcomes(game: HubGame, odds: LiveMoneylineOdds, draw: st
       isTold: ownName === undefined,
       price,
       change: getChange(market, direction, price, known[`${side}Price`]),
-      isOpen: market !== undefined && isTradable(market) && !mayBeOver(game),
+      isOpen: market !== undefined && isTradable(market) && !isVerdict(price) && !mayBeOver(game),
       isComboEligible: isSportsQuickBetComboEligible(game, side, draw),
     };
   });

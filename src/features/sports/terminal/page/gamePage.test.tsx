@@ -196,6 +196,18 @@ test('a press picks a side and opens its bet slip; a closed market says so; anot
   expect(await screen.findByText('This market is closed.')).toBeInTheDocument();
 });
 
+test('a market that is decided while somebody looks on says that it is closed', async () => {
+  const market = sportsMarket('late');
+  const { pathname } = await renderApp(<GamePage game={hubGame({ markets: [market] })} isInFront />);
+  const before = pathname();
+  act(() => useSportsMarketPriceStore.getState().resolveTokens({ 'late-yes': 0, 'late-no': 1 }));
+  const tile = screen.getByTestId('sports.winner.away');
+  await waitFor(() => expect(tile).toHaveTextContent('100¢'));
+  fireEvent.click(tile);
+  expect(await screen.findByText('This market is closed.')).toBeInTheDocument();
+  expect(pathname()).toBe(before);
+});
+
 test('a guest is told of a market that takes no orders, not asked to sign in for it', async () => {
   const market = sportsMarket('m', { acceptingOrders: false, bestAsk: null });
   await renderApp(<GamePage game={hubGame({ markets: [market] })} isInFront />, { user: 'guest' });

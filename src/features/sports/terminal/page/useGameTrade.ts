@@ -1,5 +1,6 @@
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { getSportsTokenPrice, isVerdict } from '@/core/sports/live/sportsPrices';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { showInfoToast } from '@/ui/feedback/showToast';
 import { useTranslation } from '@/ui/language';
@@ -22,13 +23,15 @@ export function useGameTrade(game: HubGame) {
     selectMarket(market);
     setSelectedSide(side);
     const request = { game, market, initialSide: side, display };
+    // The feed tells the verdict before the game's record does.
+    const isDecided = market.clobTokenIds.some((tokenId) => isVerdict(getSportsTokenPrice(tokenId)));
     // Nobody signs in for a market that is closed.
-    if (buildSportsPredictionBuy(request)) {
+    if (!isDecided && buildSportsPredictionBuy(request)) {
       buy(request);
       return;
     }
     showInfoToast(
-      market.closed || market.archived
+      isDecided || market.closed || market.archived
         ? t('sports.terminal.marketClosed', 'This market is closed.')
         : t('sports.terminal.marketPaused', 'This market takes no orders right now.'),
     );

@@ -67,14 +67,19 @@ export function teamOfLine({ options }: LineEntry, game: HubGame): SportsTeam | 
   return side && game[`${side}Team`];
 }
 
+/** What the market calls that team. "Over 2.5" and "Yes" name nobody. */
+export function getOwnerName(entry: LineEntry | undefined): string | undefined {
+  const name = entry?.options[0].market.outcomes[0];
+  return /^(yes|no|(over|under)\b.*)$/i.test(name ?? '') ? undefined : name;
+}
+
 /** Along a scale: totals from low to high, spreads from the home team's largest handicap to the away team's. */
 export function sortLineEntries(entries: readonly LineEntry[], game: HubGame): LineEntry[] {
-  const nameOf = (entry: LineEntry | undefined) => normalizeWords(entry?.options[0].market.outcomes[0]);
   const placeOf = (entry: LineEntry) => {
     const line = getSportsBetSlipMarketLine(entry.options[0].market) ?? 0;
     const team = teamOfLine(entry, game);
     // Of teams that nobody knows by these names, the one that comes first stands in the home team's place.
-    const isOther = team ? team === game.awayTeam : nameOf(entry) !== nameOf(entries[0]);
+    const isOther = team ? team === game.awayTeam : getOwnerName(entry) !== getOwnerName(entries[0]);
     return isOther ? -line : line;
   };
   return [...entries].sort((one, other) => placeOf(one) - placeOf(other));

@@ -111,6 +111,18 @@ test('two teams with one line are two bets; the same bet comes once', () => {
   expect(sortLineEntries(entries, game).map(({ options }) => options[0].market.id)).toEqual(['a', 'b', 'd']);
 });
 
+test('totals go from low to high, whatever their outcomes are called', () => {
+  const total = (line: number, ...outcomes: string[]) =>
+    sportsMarket(`${line}`, { sportsMarketType: 'totals', line, outcomes });
+  const markets = [
+    total(2.5, 'Over', 'Under'),
+    total(3.5, 'Under', 'Over'),
+    total(1.5, 'Over 1.5', 'Under 1.5'),
+  ];
+  const entries = sortLineEntries(buildLineEntries(toItems(markets)), game);
+  expect(entries.map(({ label }) => label)).toEqual(['1.5', '2.5', '3.5']);
+});
+
 test('a line without a number has its place, and one with a single winner a single side', () => {
   const markets = [
     market({ id: 'a', question: 'Some?' }),

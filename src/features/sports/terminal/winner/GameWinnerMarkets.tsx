@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { isComboEligible } from '@/core/markets/outcomes/comboEligibility';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
-import { useThrottledSportsTokenPrices } from '@/core/sports/live/sportsPrices';
+import { isVerdict, useThrottledSportsTokenPrices } from '@/core/sports/live/sportsPrices';
 import { ComboSelectionGlyph } from '@/features/cards/outcomes/ComboMarks';
 import { useSportsTeamColors } from '@/features/cards/teams/useSportsTeamColors';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -104,8 +104,8 @@ function WinnerTile({
           : `${label}, ${cost}`
       }
       accessibilityState={{ selected: isSelected }}
-      // A closed market says so when it is pressed.
-      disabled={!available && isTradable(outcome.market)}
+      // A closed market says so when it is pressed, also one whose verdict has only just come.
+      disabled={!available && !isVerdict(price) && isTradable(outcome.market)}
       onPress={onPress}
       testID={`sports.winner.${kind === 'other' ? key : kind}`}
       style={[styles.tile, isSelected && styles.selected]}

@@ -1,6 +1,7 @@
 import { fireEvent, screen } from '@testing-library/react';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { hubGame, soccerGame, sportsMarket } from '@/core/sports/hubGame.fixture';
+import { useSportsMarketPriceStore } from '@/core/sports/live/sportsPrices';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { GameWinnerMarkets } from './GameWinnerMarkets';
 import { WinnerSplitBar } from './WinnerSplitBar';
@@ -27,6 +28,16 @@ test('two teams share one market: its move is up for one and down for the other'
   expect(screen.getByTestId('sports.game.winner.split')).toHaveTextContent(
     'Los Angeles Lakers 58%Boston Celtics 42%',
   );
+});
+
+test('the day’s move goes along with a live price', async () => {
+  useSportsMarketPriceStore.getState().batchUpdatePrices({ 'm-yes': 0.6, 'm-no': 0.41 });
+  const market = sportsMarket('m', { bestAsk: 0.55, bestBid: 0.54, oneDayPriceChange: 0.034 });
+  expect((await show(hubGame({ markets: [market] }))).texts).toEqual([
+    'Los Angeles Lakers60¢▲ 8¢ today',
+    'Boston Celtics41¢▼ 8¢ today',
+  ]);
+  useSportsMarketPriceStore.getState().reset();
 });
 
 test('three results are three markets, each called by its own team', async () => {

@@ -80,7 +80,9 @@ export function buildWinnerOutcomes(
       other: label,
     };
     const live = livePrices.get(tokenId);
-    const price = live === undefined ? getSportsOutcomeFallbackPrice(market, index) : live;
+    const known = getSportsOutcomeFallbackPrice(market, index);
+    const price = live === undefined ? known : live;
+    const moveSince = price === null || known === null ? 0 : price - known;
     const move = Number.isFinite(market.oneDayPriceChange) ? Number(market.oneDayPriceChange) : null;
     return {
       key: `${market.id}:${index}`,
@@ -93,7 +95,7 @@ export function buildWinnerOutcomes(
       color: colors[kind],
       price,
       available: tokenId !== '' && isOpenPrice(price),
-      change: move !== null && side === 'NO' ? -move : move,
+      change: move === null ? null : (side === 'NO' ? -move : move) + moveSince,
     };
   });
 }

@@ -148,9 +148,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
       fields={isLimit ? limitFields : undefined}
       notices={[...(warning ? [warning] : []), ...(rewards ? [rewards] : [])]}
       infoRows={
-        isExpanded
-          ? getDetailRows(buy, review, buy.currentSide === props.side ? props.socialSource : undefined)
-          : getSummaryRows(buy, review, () => setExpanded(true))
+        isExpanded ? getDetailRows(buy, review) : getSummaryRows(buy, review, () => setExpanded(true))
       }
       keyboard={{
         visible: !isExpanded,

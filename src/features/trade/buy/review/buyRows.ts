@@ -3,7 +3,6 @@ import { formatSignedUsd, MISSING } from '@/core/markets/texts/priceTexts';
 import { formatTradeMoney, getBuyCostSummary, purchaseCashLabel } from '@/core/trading/cash/reviewMoney';
 import { t } from '@/ui/language';
 import type { InputActionInfoRow } from '../../modal/modalConfig';
-import type { PredictionBuyInputActionPayload } from '../../predictionBuy';
 import type { PredictionBuy } from '../usePredictionBuySheet';
 import { type BuyReview, getPolymarketBuyReview } from './buyReview';
 
@@ -66,12 +65,8 @@ export function getSummaryRows(
   return [cashRow(buy), { ...total, label, accessibilityLabel, onPress: expand }];
 }
 
-/** `copied` is the person whose trade this follows. */
-export function getDetailRows(
-  buy: PredictionBuy,
-  review: BuyReview,
-  copied?: PredictionBuyInputActionPayload['socialSource'],
-): InputActionInfoRow[] {
+export function getDetailRows(buy: PredictionBuy, review: BuyReview): InputActionInfoRow[] {
+  const { socialSource: copied } = buy;
   const isKnown = hasFigures(buy);
   const { bestAsk, spreadPercent } = buy.orderBookDisplay;
   return [

@@ -1,0 +1,31 @@
+import { type ReactNode, useEffect } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { touchThrough } from '@/ui/gestures/touchThrough';
+import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
+import { useStandingNotice } from './toastLayer';
+
+/** Where notices over the screens begin: headers keep their titles and buttons. */
+export const useNoticeTop = () => useAppSafeAreaInsets().top + useUnistyles().theme.sizes.headerHeight;
+
+/** A notice that stays for a while at the top of the screen. Toasts come below it. */
+export function StandingNotice({ name, children }: { name: string; children: ReactNode }) {
+  useEffect(() => {
+    useStandingNotice.setState({ name });
+    return () => {
+      if (useStandingNotice.getState().name === name) useStandingNotice.setState({ name: '', height: 0 });
+    };
+  }, [name]);
+  return (
+    <View
+      style={styles.margins}
+      onLayout={({ nativeEvent }) => useStandingNotice.setState({ height: nativeEvent.layout.height })}
+    >
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  margins: { paddingTop: theme.spacing.sm, paddingHorizontal: theme.spacing.lg, ...touchThrough },
+}));
