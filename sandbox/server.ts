@@ -20,7 +20,11 @@ export async function startSandbox(port: number, options: SandboxOptions = {}): 
     if (isLostAnswer(response)) outgoing.destroy();
     return response;
   });
-  const server = createServer((request, response) => void answer(request, response));
+  const server = createServer((request, response) => {
+    // Node would name the machine's time. A test may have put this process's clock off.
+    response.setHeader('Date', new Date(sandbox.now()).toUTCString());
+    void answer(request, response);
+  });
   // A test shares its process with the sandbox. After a long compile, the timer that closes an idle connection would
   // fire just as the next request goes out on it, and that request would be lost.
   server.keepAliveTimeout = 0;

@@ -8,6 +8,7 @@ import { launch, settle, shown, signIn, until, visitedRoutes } from './phone';
 test.each([
   ['you/surprise-bonus', '/you/surprise-bonus'],
   ['chat/[roomId]', '/chat/global'],
+  ['ask/exact', '/ask/exact'],
 ] as const)('a visitor with a link to %s comes in by the front door', async (route, path) => {
   await launch();
   router.push(path);

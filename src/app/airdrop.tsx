@@ -1,3 +1,4 @@
 import { insideScreen } from '@/shell/routes/insideScreen';
+import { ownScreen } from '@/shell/routes/ownScreen';
 
-export default insideScreen(() => import('@/features/rewards/hub/AirdropScreen'), 'AirdropScreen');
+export default insideScreen(ownScreen(() => import('@/features/rewards/hub/AirdropScreen'), 'AirdropScreen'));

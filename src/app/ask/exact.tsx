@@ -1,3 +1,6 @@
 import { lateScreen } from '@/shell/lateScreen';
+import { insideScreen } from '@/shell/routes/insideScreen';
 
-export default lateScreen(() => import('@/features/search/AskExactSearchScreen'), 'AskExactSearchScreen');
+export default insideScreen(
+  lateScreen(() => import('@/features/search/AskExactSearchScreen'), 'AskExactSearchScreen'),
+);

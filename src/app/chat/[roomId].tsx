@@ -1,3 +1,4 @@
 import { insideScreen } from '@/shell/routes/insideScreen';
+import { ownScreen } from '@/shell/routes/ownScreen';
 
-export default insideScreen(() => import('@/features/chat/ChatRoomScreen'), 'ChatRoomScreen');
+export default insideScreen(ownScreen(() => import('@/features/chat/ChatRoomScreen'), 'ChatRoomScreen'));

@@ -1,6 +1,6 @@
 import { insideScreen } from '@/shell/routes/insideScreen';
+import { ownScreen } from '@/shell/routes/ownScreen';
 
 export default insideScreen(
-  () => import('@/features/rewards/bonus/SurpriseBonusScreen'),
-  'SurpriseBonusScreen',
+  ownScreen(() => import('@/features/rewards/bonus/SurpriseBonusScreen'), 'SurpriseBonusScreen'),
 );

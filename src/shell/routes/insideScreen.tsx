@@ -2,17 +2,12 @@ import { Redirect } from 'expo-router';
 import type { ComponentType } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useSession } from '@/core/session';
-import { lateScreen } from '../lateScreen';
-import { OwnScreen } from './ownScreen';
 
-/** A late screen for guests and members. A visitor, who has no sheets yet, comes in by the front door. */
-export const insideScreen: typeof lateScreen = (importFile, name) => {
-  const screen = lateScreen(importFile, name);
-  return () => <InsideScreen screen={screen} />;
-};
+/** A screen for guests and members. A visitor, who has no sheets yet, comes in by the front door. */
+export const insideScreen = (screen: ComponentType) => () => <InsideScreen screen={screen} />;
 
-function InsideScreen({ screen }: { screen: ComponentType }) {
+function InsideScreen({ screen: Screen }: { screen: ComponentType }) {
   const { isSignedIn } = useSession();
   const { isGuestMode } = useAuth();
-  return isSignedIn || isGuestMode ? <OwnScreen screen={screen} /> : <Redirect href="/" />;
+  return isSignedIn || isGuestMode ? <Screen /> : <Redirect href="/" />;
 }

@@ -13,7 +13,7 @@ export const ownScreen: typeof lateScreen = (importFile, name) => {
   return () => <OwnScreen screen={screen} />;
 };
 
-export function OwnScreen({ screen: Screen }: { screen: ComponentType }) {
+function OwnScreen({ screen: Screen }: { screen: ComponentType }) {
   const { authStatus } = useAuth();
   if (authStatus !== 'error') return <Screen />;
   return (

@@ -30,7 +30,7 @@ export function useSportsHome(enabled = true) {
     queryKey,
     queryFn({ client }) {
       const held = () => client.getQueryData<SportsHomePayload>(queryKey);
-      return fetchSportsWithCache(queryKey, async () => {
+      async function ask(): Promise<SportsHomePayload> {
         const before = held();
         const revision = before && !isOutdated(before) ? before.revision : undefined;
         const answer = await discoveryClient.getSportsHome({ revision });
@@ -38,8 +38,10 @@ export function useSportsHome(enabled = true) {
         // As it stands now: scores may have come in while the server was asked.
         const home = held();
         if (!home) throw new Error('Sports home reported unchanged without a cached copy');
-        return stripSnapshotStamps(home);
-      });
+        // Or turned out to be missing, for which its revision was forgotten.
+        return revision && !home.revision ? ask() : stripSnapshotStamps(home);
+      }
+      return fetchSportsWithCache(queryKey, ask);
     },
     enabled,
     staleTime: 2 * MINUTE_MS,

@@ -27,8 +27,8 @@ export function fetchSportsWithCache<Answer>(
   });
 }
 
-/** A list that is looked at is asked for more often than that. */
-const OLD_AFTER_MS = SPORTS_LIST_POLL_MS + 60_000;
+/** A list that is looked at is never that old: it is at most five minutes old when somebody comes, and then polled. */
+const OLD_AFTER_MS = SPORTS_LIST_POLL_MS + 6 * 60_000;
 
 /** After a night in the background the screen still holds yesterday's games: until the answer is there, it says so. */
 function ageHeld(queryKey: QueryKey): void {

@@ -324,7 +324,16 @@ test('while the socket is out of reach, the list of live games tells scores, and
   expect(held(KEYS.home).startingSoon[0].live).toBe(true);
   expect(missed()).toEqual(expect.arrayContaining(['home', 'league', 'page']));
 
+  await wait(20);
   const asked = answer.mock.calls.length;
+  const clock = { period: 'q3 - 5:32', timeRemaining: '5:32' };
+  queryClient.setQueryData([...KEYS.liveGames, CARDS], {
+    games: [{ ...other, live: true, ...clock }],
+    count: 1,
+  });
+  await wait(10);
+  expect(held(KEYS.home).startingSoon[0]).toMatchObject(clock);
+
   connect();
   await wait(5);
   act(() => latestSocket().receive('PONG'));

@@ -20,7 +20,8 @@ export function standInForSocket(): () => void {
         slug,
         status: 'live',
         score,
-        period,
+        // In what is held already, a live score repeats the clock behind the period.
+        period: period?.split(' - ')[0],
         elapsed: timeRemaining,
       })),
     );

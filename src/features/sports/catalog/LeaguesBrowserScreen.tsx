@@ -9,6 +9,7 @@ import { FeedErrorRow } from '@/features/cards/feed/FeedStateRows';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { SearchBar } from '@/ui/inputs/SearchBar';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
@@ -35,7 +36,7 @@ export function LeaguesBrowserScreen() {
   const [filterId, setFilterId] = useState('all');
   const [query, setQuery] = useState('');
   const { favoriteLeagueIds, toggleLeague } = useSportsFavoritesStore();
-  const { data, isError, refetch } = useSportsHome();
+  const { data, isError, refetch } = useSportsHome(useIsScreenShown());
   const { push } = useSimpleNavigationGuard();
   const paddingBottom = useBottomSafeArea() + spacing.xxl;
 
