@@ -6,7 +6,7 @@ import { type ToastPosition, toastsAt, useHeldToasts } from './heldToasts';
 /** How far the edge of a covered toast shows below the one in front of it. */
 const EDGE = 9;
 /** Edges below this many would only take room. */
-const MOST_EDGES = 2;
+const MOST_EDGES = 1;
 
 /** The toasts at one position take the room of one. Those that wait for their turn show their edges. */
 export function ToastDeck({ position }: { position: ToastPosition }) {
