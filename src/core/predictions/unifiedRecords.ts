@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { AnyText, anyItems, FilledText, Flag, maybe, orNull, validValues } from '@/core/schemas';
+import { serverNow } from '@/core/serverClock';
 
 /**
  * One record shape for every prediction event the app lists, opens or trades, whatever its venue.
@@ -142,6 +143,8 @@ const EventRecord = v.object({
   markets: anyItems(UnifiedMarket),
   marketCount: Figure,
   live: MaybeFlag,
+  /** Its end had passed when it was read, and it was listed all the same: some trade on. */
+  outlivesEnd: MaybeFlag,
   ...VenueFlags,
 });
 
@@ -184,6 +187,16 @@ export const UnifiedEventRecord = v.pipe(
   v.transform(complete),
   // Nobody can bet on what has no name.
   v.check(({ title }) => title !== ''),
+);
+
+/** An event in an answer that has just come. */
+export const FreshEventRecord = v.pipe(
+  UnifiedEventRecord,
+  v.transform((event) => {
+    const ends = event.endDate ? [event.endDate] : event.markets.map(({ endDate }) => endDate);
+    const isPast = ends.some((end) => Date.parse(end ?? '') <= serverNow());
+    return isPast ? { ...event, outlivesEnd: true } : event;
+  }),
 );
 
 export interface UnifiedEvent extends v.InferOutput<typeof EventRecord> {

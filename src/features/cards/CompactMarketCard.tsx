@@ -4,8 +4,10 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useIsEventBookmarked, useToggleEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
 import { extractCategory, extractImageUrl } from '@/core/markets/eventFacts';
+import { getEventStatusInfo } from '@/core/markets/eventStatus';
 import { extractEventOutcomes, selectPrimaryMarket } from '@/core/markets/outcomes/eventOutcomes';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { useMinute } from '@/core/markets/useMinute';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { PressableCard } from '@/ui/display/PressableCard';
@@ -64,6 +66,10 @@ export function CompactMarketCard({
   const { backgroundImage } = getMarketCardAmbientGradient(
     [extractCategory(event), ...(event.tags ?? [])].join(' '),
   );
+  const { status } = getEventStatusInfo(event, primary, useMinute());
+  // Its end has passed since it was read: whether it still trades, its page finds out.
+  const hasEnded = status === 'awaiting_resolution' && !event.outlivesEnd;
+  const buy = hasEnded ? undefined : onOutcomePress;
   const open = () => {
     haptics.press();
     onPress(event);
@@ -100,8 +106,8 @@ export function CompactMarketCard({
         outcomes={shown}
         markets={event.markets ?? []}
         changes={changes}
-        onOutcomePress={onOutcomePress && ((outcome) => onOutcomePress(event, outcome))}
-        onDetails={onOutcomePress ? undefined : open}
+        onOutcomePress={buy && ((outcome) => buy(event, outcome))}
+        onDetails={buy ? undefined : open}
         live={liveEnabled}
       />
       <CardFooter event={event} primary={primary} outcomes={all} hiddenCount={all.length - shown.length} />

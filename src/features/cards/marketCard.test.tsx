@@ -1,7 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import type { ReactElement } from 'react';
+import * as v from 'valibot';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { aMarket, anEvent } from '@/core/markets/market.fixture';
+import { FreshEventRecord, UnifiedEventRecord } from '@/core/predictions/unifiedRecords';
 import { useLiveOddsStore } from '@/core/realtime/liveOdds/liveOddsStore';
 import { CompactMarketCard, type CompactMarketCardProps } from './CompactMarketCard';
 import { CompactMarketCardSkeleton, CompactMarketCardSkeletonList } from './CompactMarketCardSkeleton';
@@ -80,6 +82,19 @@ test('nothing can be bought in a market that is closed, or decided since it was 
   act(() => useLiveOddsStore.getState().resolveMarket(verdict));
   for (const outcome of outcomes()) expect(outcome).toBeDisabled();
   expect(outcomes()[1]).toHaveTextContent('100¢');
+});
+
+test('what has ended since it was read opens the market instead of buying', async () => {
+  const endDate = new Date(Date.now() - 3_600_000).toISOString();
+  const { unmount } = await show({ event: anEvent({ endDate, markets: [aMarket()] }) });
+  fireEvent.click(screen.getByRole('button', { name: 'Yes, View market' }));
+  expect(pressed).toEqual(['open polymarket:e1']);
+  unmount();
+  const listed = v.parse(FreshEventRecord, anEvent({ endDate, markets: [aMarket()] }));
+  await show({ event: v.parse(UnifiedEventRecord, listed) });
+  fireEvent.click(screen.getByRole('button', { name: /^Yes.*Review trade$/ }));
+  expect(pressed).toHaveLength(2);
+  expect(pressed[1]).toMatch(/^Yes a/);
 });
 
 test('without a way to buy, outcomes open the market', async () => {

@@ -4,7 +4,7 @@ import { Flag, orNull, validItems } from '@/core/schemas';
 import { readAnswer } from '@/core/sdk/readAnswer';
 import { joined, type Query } from '../transport/address';
 import { parsePredictionsApiError, readJson } from '../transport/errors';
-import { type UnifiedEvent, UnifiedEventRecord } from '../unifiedRecords';
+import { FreshEventRecord, type UnifiedEvent } from '../unifiedRecords';
 import { MarketsExploreResponse, TagDiscovery } from './explore';
 import {
   Hip4ContractError,
@@ -40,14 +40,14 @@ const EventsPage = v.pipe(
   v.object({ data: v.array(v.unknown()), hasMore: Flag, cursor: orNull(v.string()) }),
   v.transform(({ data, ...page }) => ({
     ...page,
-    data: v.parse(validItems(UnifiedEventRecord), data),
+    data: v.parse(validItems(FreshEventRecord), data),
     /** How many the server sent, with those that could not be read: the next page begins after them. */
     received: data.length,
   })),
 );
 export type EventsPage = v.InferOutput<typeof EventsPage>;
 
-const EventSearchResult = v.object({ data: validItems(UnifiedEventRecord) });
+const EventSearchResult = v.object({ data: validItems(FreshEventRecord) });
 type EventSearchResult = v.InferOutput<typeof EventSearchResult>;
 
 interface SportsReadOptions extends ReadOptions {
@@ -116,7 +116,7 @@ export class DiscoveryClient {
   async getEvent(id: string, options: { includeCombos?: boolean } & ReadOptions = {}): Promise<UnifiedEvent> {
     const { includeCombos } = options;
     return readAnswer(
-      UnifiedEventRecord,
+      FreshEventRecord,
       await this.request(discoveryPaths.event(id), { includeCombos }, options),
     );
   }

@@ -3,7 +3,7 @@ import { predictionsPaths } from '@/core/backendPaths';
 import { AnyText, anyItems, FilledText, Flag, orNull, validItems } from '@/core/schemas';
 import { readAnswer } from '@/core/sdk/readAnswer';
 import type { PredictionsTransport } from '../transport/PredictionsTransport';
-import { UnifiedEventRecord } from '../unifiedRecords';
+import { FreshEventRecord } from '../unifiedRecords';
 
 /** Null where nothing was chosen. A list that can't be read is not an empty one: a save would make it so. */
 const Slugs = v.nullish(validItems(FilledText), []);
@@ -36,7 +36,7 @@ export interface PredictionForYouRequest {
 const PredictionForYouResponse = v.object({
   items: validItems(
     v.object({
-      event: UnifiedEventRecord,
+      event: FreshEventRecord,
       trackingToken: AnyText,
       /** From 1 on; what is ranked nowhere is not reported. */
       rank: v.fallback(v.number(), 0),

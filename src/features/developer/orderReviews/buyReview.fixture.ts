@@ -62,6 +62,7 @@ export const createBuyReviewFixture = (overrides: Partial<PredictionBuy> = {}): 
   orderBookDisplay: { bestAsk: '50¢', spreadPercent: '2%' },
   isLive: true,
   isBookLoading: false,
+  isClosed: false,
   isPriceOutdated: false,
   warnings: {
     showCriticallyStale: false,

@@ -107,8 +107,14 @@ export function PredictionMarketFeed({
   const needsHip4 = hip4Enabled && isSettled && isLaidOut && !isLoading;
   const Hip4Source = useOptionalLate(lateHip4Source, needsHip4);
   useEffect(() => onFallbackChange?.(isFallback), [onFallbackChange, isFallback]);
-  // Whoever has changed their interests wants another feed, not the same rows.
-  const scope = JSON.stringify([category.id, category.source, forYou, isFallback]);
+  // What is ranked by other interests is another feed.
+  const scope = JSON.stringify([
+    category.id,
+    category.source,
+    forYou?.scope,
+    more.profileRevision,
+    isFallback,
+  ]);
   const { rows, newCount, acceptUpdates, isTouched, touchEvents } = useFeedRows(events, eventIdOf, scope, {
     zone,
     isRefreshing,

@@ -11,7 +11,6 @@ import { filterEventsByPredictionTheme, type PredictionTheme } from '@/core/mark
 import type { EventsPage } from '@/core/predictions/discovery/DiscoveryClient';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { type UnifiedEvent, UnifiedEventRecord } from '@/core/predictions/unifiedRecords';
-import { useFreshReads } from '@/core/query/useFreshReads';
 import { Flag, orNull, validItems } from '@/core/schemas';
 import { marketFeedCacheFor } from '@/core/sdk/caches/readCaches';
 import { serverNow } from '@/core/serverClock';
@@ -99,23 +98,14 @@ interface PredictionEventFeedOptions {
   source: PredictionFeedSource;
   pageSize?: number;
   enabled?: boolean;
-  /** The feed is the one that is looked at: what is stale is read anew. */
-  isSeen?: boolean;
-  /** How often, while it is looked at. */
-  pollMs?: number;
 }
 
 export function usePredictionEventFeed({
   source,
   pageSize = FEED_PAGE_SIZE,
   enabled = true,
-  isSeen = false,
-  pollMs,
 }: PredictionEventFeedOptions) {
   // The options name the present day: kept from an earlier drawing, they would show yesterday's feed.
   'use no memo';
-  const options = getPredictionEventFeedInfiniteQueryOptions(source, pageSize, true);
-  const query = useInfiniteQuery({ ...options, enabled });
-  useFreshReads([options.queryKey], isSeen, pollMs);
-  return query;
+  return useInfiniteQuery({ ...getPredictionEventFeedInfiniteQueryOptions(source, pageSize, true), enabled });
 }

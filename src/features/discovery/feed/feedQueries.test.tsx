@@ -99,6 +99,20 @@ test('another day is another feed of what ends today', async () => {
   expect(days).toEqual(['2026-03-02', '2026-03-03']);
 });
 
+test('a feed that is looked at is read again every two minutes, and less often once many pages are open', async () => {
+  const polls = jest.spyOn(globalThis, 'setInterval');
+  const waits = () => polls.mock.calls.flatMap(([, ms = 0]) => (ms >= 120_000 ? [ms] : []));
+  const { result } = await renderAppHook(() => useMarketFeed({ source: popular, isActive: true }));
+  await waitFor(() => expect(result.current.events.length).toBeGreaterThan(0));
+  expect(waits().at(-1)).toBe(120_000);
+  for (let page = 2; page <= 4; page += 1) {
+    const before = result.current.events.length;
+    act(() => result.current.loadMore());
+    await waitFor(() => expect(result.current.events.length).toBeGreaterThan(before));
+  }
+  expect(waits().at(-1)).toBeGreaterThan(120_000);
+});
+
 test('a wish for more waits for a refresh; a refresh that fails takes nothing away', async () => {
   const { result } = await renderAppHook(() => useMarketFeed({ source: popular }));
   const count = () => result.current.events.length;

@@ -5,7 +5,6 @@ import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { PredictionForYouRequest, PredictionForYouResponse } from '@/core/predictions/trading/feed';
 import { type UnifiedEvent, UnifiedEventRecord } from '@/core/predictions/unifiedRecords';
 import { retryOnce } from '@/core/query/queryClient';
-import { useFreshReads } from '@/core/query/useFreshReads';
 import { AnyText, anyItems, Flag, maybe, orNull, validItems } from '@/core/schemas';
 import { marketDiscoveryCache } from '@/core/sdk/caches/readCaches';
 import type { PredictionPersonalizationProfile } from '../interests/personalizationModel';
@@ -125,19 +124,14 @@ export function getPredictionForYouInfiniteQueryOptions({
 
 export function usePredictionForYouFeed({
   enabled = true,
-  isSeen = false,
-  pollMs,
   ...input
-}: ForYouFeedInput & { pageSize?: number; enabled?: boolean; isSeen?: boolean; pollMs?: number }) {
-  const options = getPredictionForYouInfiniteQueryOptions({ ...input, includeCombos: true });
-  const query = useInfiniteQuery({
-    ...options,
+}: ForYouFeedInput & { pageSize?: number; enabled?: boolean }) {
+  return useInfiniteQuery({
+    ...getPredictionForYouInfiniteQueryOptions({ ...input, includeCombos: true }),
     enabled,
     // Other feeds start without reading what the device keeps for this one.
     ...(!enabled && { initialData: undefined }),
   });
-  useFreshReads([options.queryKey], isSeen, pollMs);
-  return query;
 }
 
 const personalReasons: ReadonlySet<string> = new Set([

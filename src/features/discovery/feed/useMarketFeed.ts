@@ -2,6 +2,7 @@ import { type InfiniteData, type UseInfiniteQueryResult, useQueryClient } from '
 import { useMemo, useState } from 'react';
 import { FEED_PAGE_SIZE, type PredictionFeedSource } from '@/core/markets/categories/feedSource';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { useNextPages } from '@/ui/lists/useNextPages';
 import {
   getPredictionEventFeedInfiniteQueryOptions,
@@ -19,6 +20,8 @@ import {
 
 export const TRENDING_SOURCE: PredictionFeedSource = { type: 'system', id: 'popular' };
 const POLL_MS = 120_000;
+/** A read takes all pages that are loaded. With more than these it comes less often. */
+const PAGES_PER_POLL = 3;
 const NOBODY: ForYouFeedInput = { scope: 'guest', profile: undefined };
 
 type Pages<Page> = InfiniteData<Page, unknown> | undefined;
@@ -71,31 +74,29 @@ interface MarketFeedInput {
   hip4?: Hip4Addition;
   /** This feed is the one on screen. */
   isActive?: boolean;
-  /** Nobody has gone far down: reading it again takes one page or two. */
+  /** Nobody is reading further down: the feed is kept fresh. */
   isAtTop?: boolean;
 }
 
 /** The events of one feed with everything a list needs to load, refresh and go on. */
 export function useMarketFeed({ source, forYou, hip4, isActive = false, isAtTop = true }: MarketFeedInput) {
-  const pollMs = isAtTop ? POLL_MS : undefined;
   const isForYou = forYou !== undefined;
   const commonSource = isForYou ? TRENDING_SOURCE : source;
-  const personal = usePredictionForYouFeed({
-    ...(forYou ?? NOBODY),
-    enabled: isForYou,
-    isSeen: isActive && isForYou,
-    pollMs,
-  });
+  const personal = usePredictionForYouFeed({ ...(forYou ?? NOBODY), enabled: isForYou });
   const personalData = isForYou ? personal.data : undefined;
   const isPersonal = hasPersonalEvents(personalData);
   const needsCommon = !isForYou || (!isPersonal && !personal.isPending);
-  const common = usePredictionEventFeed({
-    source: commonSource,
-    enabled: needsCommon,
-    isSeen: isActive && needsCommon,
-    pollMs,
-  });
+  const common = usePredictionEventFeed({ source: commonSource, enabled: needsCommon });
   const commonData = needsCommon ? common.data : undefined;
+  const pageCount = (commonData ?? personalData)?.pages.length ?? 1;
+  useFreshReads(
+    [
+      ['prediction', 'eventFeed', commonSource],
+      ['prediction', 'forYou', forYou?.scope ?? NOBODY.scope],
+    ],
+    isActive,
+    isAtTop ? POLL_MS * Math.ceil(pageCount / PAGES_PER_POLL) : undefined,
+  );
   // Rows are known by their events: a list that is the same stays the same.
   const events = useMemo(
     () => gatherEvents(personalData, commonData, hip4),
@@ -110,6 +111,8 @@ export function useMarketFeed({ source, forYou, hip4, isActive = false, isAtTop 
   return {
     events,
     isFallback: isForYou && !isPersonal,
+    /** Which of the person's interests it was ranked by. */
+    profileRevision: personalData?.pages[0]?.events[0]?.__forYouTracking?.profileRevision,
     /** Nothing matches the person's interests: a feed that can't be read does not say that. */
     hasNoMatches: personalData !== undefined && !isPersonal,
     isLoading: isEmpty && asked.some(({ isPending, isFetchingNextPage }) => isPending || isFetchingNextPage),

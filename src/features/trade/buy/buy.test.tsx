@@ -1,4 +1,5 @@
 import { type BookShape, shapeBook } from '@sandbox/world/markets/bookShapes.ts';
+import { closeMarket } from '@sandbox/world/markets/world.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
@@ -303,6 +304,18 @@ describe('nothing is sent', () => {
     await slide();
     await waitFor(() => expect(buy.toasts).toEqual([expect.stringContaining('trading is turned off')]));
     expect(buy.sent()).toBe(0);
+  });
+
+  test.each([
+    ['a purchase', {}, undefined],
+    ['a limit order', { linked: true }, 0.4],
+  ])('by %s once the market has closed', async (_, account, initialLimitPrice) => {
+    const buy = await arrangeBuy(account);
+    closeMarket(buy.sandbox, buy.market);
+    await buy.open({ initialAmount: '10', initialLimitPrice });
+    await footerSays(/^Trading closed$/);
+    expect(canSlide()).toBe(false);
+    expect(screen.queryByText(/Nobody is selling/)).toBeNull();
   });
 
   test('without the market', async () => {

@@ -147,6 +147,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
 
     isLive: book.hasOrderBook,
     isBookLoading: book.isLoading,
+    isClosed: book.isClosed,
     isPriceOutdated,
     orderBookDisplay: {
       bestAsk: book.bestAsk === undefined ? MISSING : formatExactCents(book.bestAsk),
@@ -176,7 +177,13 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
 
     isBelowMinSize,
     isBalanceShort,
-    isDisabled: !bought.tokenId || !canConfirm || isBelowMinSize || isBalanceShort || surface.isPlacing,
+    isDisabled:
+      book.isClosed ||
+      !bought.tokenId ||
+      !canConfirm ||
+      isBelowMinSize ||
+      isBalanceShort ||
+      surface.isPlacing,
     isPlacingOrder: surface.isPlacing,
 
     oneClickEligible,

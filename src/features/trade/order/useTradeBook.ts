@@ -1,5 +1,8 @@
+import { useQuery } from '@tanstack/react-query';
 import { useDeferredValue } from 'react';
 import { parseTickSize } from '@/core/chains/venue/polymarket';
+import { findMarketByConditionId, isOpenForTrading } from '@/core/markets/outcomes/eventOutcomes';
+import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
 import { ORDER_BOOK_FRESHNESS } from '@/core/realtime/orderBook/orderBookFreshness';
 import { useUnifiedOrderBook } from '@/core/realtime/orderBook/useUnifiedOrderBook';
 import { useServerTime } from '@/core/serverClock';
@@ -15,6 +18,8 @@ interface BookFreshness {
 export interface TradeBook extends BookAnalysis {
   hasOrderBook: boolean;
   isLoading: boolean;
+  /** The market takes no orders any more. */
+  isClosed?: boolean;
   /** The market's tick size and smallest order are still on their way: live offers can be here before them. */
   isReadingRules?: boolean;
   tickSize: number;
@@ -32,7 +37,7 @@ interface TradedToken {
 }
 
 /** The live book of the token that is bought or sold, with the market's rules for orders. */
-export function useTradeBook({ platform, conditionId, tokenId }: TradedToken): TradeBook {
+export function useTradeBook({ platform = 'polymarket', conditionId, tokenId }: TradedToken): TradeBook {
   // The modal stands before it asks for anything.
   const isDrawn = useDeferredValue(true, false);
   const { orderBook, query, ...own } = useUnifiedOrderBook({
@@ -51,10 +56,13 @@ export function useTradeBook({ platform, conditionId, tokenId }: TradedToken): T
   const isLoading = (!orderBook || isOld) && isAwaited;
   const book = isLoading ? undefined : orderBook;
   const ageMs = book && age;
+  const offers = analyzeBook(book?.bids ?? [], book?.asks ?? []);
+  const isEmpty = !isLoading && !offers.hasValidBid && !offers.hasValidAsk;
   return {
-    ...analyzeBook(book?.bids ?? [], book?.asks ?? []),
+    ...offers,
     hasOrderBook: book !== undefined,
     isLoading,
+    isClosed: useIsMarketClosed(platform === 'polymarket' && isEmpty ? conditionId : undefined),
     isReadingRules: !isDrawn || query.isLoading,
     tickSize: parseTickSize(String(orderBook?.tickSize)),
     minOrderSize: Number(orderBook?.minOrderSize) || 0,
@@ -65,4 +73,15 @@ export function useTradeBook({ platform, conditionId, tokenId }: TradedToken): T
       isCriticallyStale: (ageMs ?? 0) > ORDER_BOOK_FRESHNESS.STALE_CRITICAL_MS,
     },
   };
+}
+
+/** A book can be empty for a moment, or because trading has ended: only the market's own record tells. */
+function useIsMarketClosed(conditionId: string | undefined): boolean {
+  const { data: event } = useQuery({
+    ...unifiedEventQueryOptions(conditionId ?? ''),
+    enabled: Boolean(conditionId),
+    staleTime: 0,
+  });
+  const market = event && findMarketByConditionId(event, conditionId);
+  return market !== undefined && !isOpenForTrading(market);
 }

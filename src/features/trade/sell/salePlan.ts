@@ -14,7 +14,7 @@ export interface SaleEntry {
 
 /** Why the sale can't be sent. */
 type SaleObstacle =
-  'no_shares' | 'too_many' | 'loading' | 'no_book' | 'no_bid' | 'no_price' | 'below_minimum';
+  'closed' | 'no_shares' | 'too_many' | 'loading' | 'no_book' | 'no_bid' | 'no_price' | 'below_minimum';
 
 /** What the person has to accept before it can. */
 export type SaleRisk = 'old_prices' | 'wide_spread' | 'few_buyers' | 'low_limit';
@@ -81,6 +81,7 @@ function findObstacle(
   book: TradeBook,
   { price, matchedShares }: SalePlan,
 ): SaleObstacle | undefined {
+  if (book.isClosed) return 'closed';
   if (!(shares > 0)) return 'no_shares';
   if (!(shares <= sharesOwned)) return 'too_many';
   if (book.isLoading) return 'loading';

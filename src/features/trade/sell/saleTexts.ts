@@ -28,6 +28,8 @@ export const countShares = (count: number, t: Translate): string =>
 /** The footer's words: what stands in the way, or else what a slide does. */
 export function getActionLabel({ mode, plan, book, maxShares }: DescribedSale, t: Translate): string {
   switch (plan.obstacle) {
+    case 'closed':
+      return t('market.trade.closed', 'Trading closed');
     case 'no_shares':
       return t('sheets.predictionSell.action.enterShares', 'Enter shares to sell');
     case 'too_many':
@@ -114,7 +116,7 @@ export function getSaleWarning(sale: DescribedSale, t: Translate): InputActionNo
     );
     return { key: 'low-limit', tone: 'danger', message };
   }
-  if (mode === 'limit') return null;
+  if (mode === 'limit' || book.isClosed) return null;
   if (book.hasOrderBook && !book.hasValidBid) {
     const message = t(
       'sheets.predictionSell.warnings.noBuyers',

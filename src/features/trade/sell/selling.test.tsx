@@ -1,6 +1,6 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { type BookShape, shapeBook } from '@sandbox/world/markets/bookShapes.ts';
-import { allEvents, isTrading, quoteOf } from '@sandbox/world/markets/world.ts';
+import { allEvents, closeMarket, isTrading, quoteOf } from '@sandbox/world/markets/world.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
 import { liveOrdersOf, positionsOf } from '@sandbox/world/venue/venueAccount.ts';
 import { startFastClock } from '@test/clock';
@@ -23,10 +23,12 @@ async function openSale({
   from = 'managed',
   withLinked = false,
   book,
+  isClosed = false,
 }: {
   from?: 'managed' | 'linked';
   withLinked?: boolean;
   book?: BookShape;
+  isClosed?: boolean;
 } = {}) {
   const app = await renderApp(null);
   const { sandbox, person } = app;
@@ -42,6 +44,7 @@ async function openSale({
   if (linked && from === 'managed')
     act(() => useLinkedPredictionAccountStore.getState().selectTradingAccount(linked));
   if (book) shapeBook(market, book, sandbox.now(), 1);
+  if (isClosed) closeMarket(sandbox, market);
 
   const toasts: string[] = [];
   providePredictionToasts(({ type, message }) => void toasts.push(`${type}: ${message}`));
@@ -128,6 +131,14 @@ test('without a bid a market sale sends nothing, and a limit order rests at the 
   ]);
   expect(sale.submits()).toBe(1);
   expect(sale.toasts[0]).toBe('info: Sell order submitted');
+});
+
+test('nothing is sold in a market that has closed', async () => {
+  await openSale({ isClosed: true });
+  fireEvent.click(part('order-type'));
+  await waitFor(() => expect(part('submit')).toHaveTextContent('Trading closed'));
+  expect(isReady()).toBe(false);
+  expect(screen.queryByText(/A limit order waits/)).toBeNull();
 });
 
 test('more than is owned sends nothing', async () => {

@@ -123,7 +123,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
   }
 
   const review = reviewBuy(buy);
-  const warning = getWarningNotice(buy.warnings);
+  const warning = buy.isClosed ? undefined : getWarningNotice(buy.warnings);
   // There is room for one notice beside the keypad.
   const rewards =
     isLimit && (isExpanded || !warning) && rewardNotice(buy.rewardPreview, buy.userRewardStatus.label);
