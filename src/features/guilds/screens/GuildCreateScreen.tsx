@@ -54,7 +54,8 @@ function GuildCreation() {
       </>
     );
   }
-  if (me.isSuccess) {
+  // Once there is a form it stays: a later read that fails must not take away what is being typed.
+  if (me.data) {
     return (
       <>
         <GuildForm

@@ -108,7 +108,7 @@ function InvitationAnswer({
         consent={hasConsent}
         onConsent={setConsent}
         pending={mutation.isPending}
-        ready={me.isSuccess}
+        ready={me.data !== undefined}
         currentClanName={own && own.id !== guild.id ? own.name : undefined}
         alreadyJoined={own?.id === guild.id}
         onCurrentClan={() => (own?.status === 'active' ? openGuild(own.id) : openGuilds())}

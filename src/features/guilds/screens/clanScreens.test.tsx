@@ -13,6 +13,7 @@ import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { queryClient } from '@/core/query';
 import { guildRoute } from '@/frame/routes/guildRoutes';
 import { confirmRemoval } from '@/platform/alerts';
 import { GuildActivity } from './GuildActivity';
@@ -65,6 +66,19 @@ test('a refused creation says why, and can be sent again', async () => {
   await press('guild.form.submit');
   await waitFor(() => expect(pathname()).toContain('/guilds/'));
   expect(clanOf(sandbox, person.id)).toMatchObject({ name: 'Night Shift', tag: 'NIGHT' });
+});
+
+test('what somebody has typed stays when neither the creation nor the next look at their clan is answered', async () => {
+  const { sandbox, person } = await startTestApp();
+  startFastClock();
+  await renderApp(<GuildCreateScreen />, { path: '/guilds/create' });
+  await fillIn();
+  sandbox.faults.add({ kind: 'error', path: '/api/v1/social/guilds', times: 50 });
+  await press('guild.form.submit');
+  const me = ['guilds', person.id, 'me', null] as const;
+  await waitFor(() => expect(queryClient.getQueryState(me)?.status).toBe('error'), { timeout: 4000 });
+  expect(await screen.findByTestId('guild.error')).toBeInTheDocument();
+  expect(screen.getByTestId('guild.form.name')).toHaveValue('Night  Shift ');
 });
 
 async function joinBensClan() {

@@ -50,20 +50,21 @@ export function getBuyFooter(
       actions.topUp,
     );
 
-  if (buy.isPlacingOrder || buy.oneClickProcessing) {
-    return bar(
-      buy.oneClickStatus === 'manual_review'
-        ? t('trade.buy.needsSupport', 'Purchase needs support')
-        : t('trade.buy.buying', 'Buying…'),
-    );
-  }
-  if (buy.isClosed) return bar(t('market.trade.closed', 'Trading closed'));
+  const isBusy = buy.isPlacingOrder || buy.oneClickProcessing;
+  if (buy.isClosed && !isBusy) return bar(t('market.trade.closed', 'Trading closed'));
   if (buy.isBelowMinSize) {
     const title = t('sheets.predictionBuy.action.minSize', 'Minimum {{min}} shares', {
       min: String(buy.minOrderSize),
     });
     const hint = t('sheets.predictionBuy.action.minSizeHint', 'Raise the amount to place this order');
     return { ...bar(title, hint), accent: colors.down };
+  }
+  if (isBusy) {
+    return bar(
+      buy.oneClickStatus === 'manual_review'
+        ? t('trade.buy.needsSupport', 'Purchase needs support')
+        : t('trade.buy.buying', 'Buying…'),
+    );
   }
   if (buy.oneClickEligible && !buy.hasExecutableUnifiedQuote && buy.totalCost > 0) {
     if (buy.oneClickIsQuoting) return slider(undefined, true);
