@@ -10,7 +10,7 @@ import { steerOrders } from '../sandbox/world/venue/orderTickets.ts';
 import { positionsOf, venueAccountOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, takePictures, test } from './app.ts';
 import { linkAccounts, pickAccount } from './linkedAccounts.ts';
-import { outcomes, scroll } from './marketsTab.ts';
+import { outcomes, scroll, shownFeed } from './marketsTab.ts';
 import { slide } from './slide.ts';
 
 const CARD = 'prediction.marketCard.';
@@ -32,7 +32,7 @@ async function findCard(page: Page, sandbox: Sandbox, kind: 'yes-no' | 'teams'):
     Math.abs(quoteOf(sandbox, market).price - 0.5) < 0.35;
   await outcomes(page).first().hover();
   for (let turn = 0; turn < 60; turn++) {
-    const ids = await page
+    const ids = await shownFeed(page)
       .getByTestId(/^prediction\.marketCard\.[\w-]+$/)
       .filter({ visible: true })
       .evaluateAll((cards) => cards.map((card) => card.getAttribute('data-testid') ?? ''));

@@ -8,7 +8,7 @@ import { needMarket } from '../sandbox/world/markets/marketViews.ts';
 import { cashOf } from '../sandbox/world/money/pockets.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
-import { outcomes, scroll } from './marketsTab.ts';
+import { outcomes, scroll, shownFeed } from './marketsTab.ts';
 import { confirmOrder } from './orders.ts';
 import { slide } from './slide.ts';
 
@@ -18,7 +18,9 @@ const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible:
 
 /** Scrolls the feed to a Yes/No market of the venue, and gives its outcome's number. */
 async function findCard(page: Page): Promise<number> {
-  const cards = page.getByTestId(/^prediction\.marketCard\.outcome-\d+$/).filter({ visible: true });
+  const cards = shownFeed(page)
+    .getByTestId(/^prediction\.marketCard\.outcome-\d+$/)
+    .filter({ visible: true });
   await outcomes(page).first().hover();
   await expect(async () => {
     if ((await cards.count()) === 0) await scroll(page, 700);

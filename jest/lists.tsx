@@ -1,5 +1,6 @@
-import { fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import type { ReactElement } from 'react';
+import { useIsTabActive } from '@/frame/tabs/useIsTabActive';
 import { startFastClock } from './clock';
 import { setOnline } from './network';
 import { renderApp } from './renderApp';
@@ -8,8 +9,8 @@ import type { TestApp } from './testApp';
 type Text = string | RegExp;
 
 export interface ListSample {
-  /** The list, or the screen that holds it. */
-  ui: (app: TestApp) => ReactElement;
+  /** The list, or the screen that holds it. `isActive`: somebody may be looking at it. */
+  ui: (app: TestApp, isActive: boolean) => ReactElement;
   /** The requests that bring its rows. */
   reads: Text;
   /** A text that only a row has. */
@@ -42,17 +43,34 @@ const LIST = 'sample.list';
 const list = () => within(screen.getByTestId(LIST));
 const retryButton = () => list().getAllByRole('button', { name: /^(try again|retry)$/i })[0] as HTMLElement;
 
+const Sample = ({ ui, app }: Pick<ListSample, 'ui'> & { app: TestApp }) => ui(app, useIsTabActive());
+
 async function draw({ ui, options }: ListSample, arrange: (app: TestApp) => unknown) {
   // Failed reads are tried again after seconds.
-  startFastClock();
+  const clock = startFastClock();
   const app = await renderApp(null, options);
   await arrange(app);
   app.rerender(
     <div data-testid={LIST} style={{ display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 }}>
-      {ui(app)}
+      <Sample ui={ui} app={app} />
     </div>,
   );
-  return app;
+  return { ...app, clock };
+}
+
+/** Leaves the app for an hour, in which something can happen. */
+export async function leaveForAnHour(clock: ReturnType<typeof startFastClock>, whileAway: () => unknown) {
+  const visibility = jest.spyOn(document, 'visibilityState', 'get');
+  const turn = (state: DocumentVisibilityState) =>
+    act(async () => {
+      visibility.mockReturnValue(state);
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+  await turn('hidden');
+  clock.skip(3_600_000);
+  await whileAway();
+  await turn('visible');
+  visibility.mockRestore();
 }
 
 /** Each list without a network, with a service that fails, and with nothing in it: three different, true states. */
@@ -89,6 +107,18 @@ export function describeLists(samples: Readonly<Record<string, ListSample>>): vo
       await draw(sample, sample.empty);
       await waitFor(() => expect(list().getAllByText(nothing)[0]).toBeVisible());
       expect(list().queryByRole('button', { name: /^(try again|retry)$/i })).toBeNull();
+    });
+
+    test('is read anew after an hour away', async () => {
+      const { fill, empty } = sample;
+      const [before, after] = fill ? [nothing, row] : [row, nothing];
+      const { clock, ...app } = await draw(sample, (app) => fill && empty(app));
+      await waitFor(() => expect(list().getAllByText(before)[0]).toBeVisible());
+      await leaveForAnHour(clock, () => {
+        app.sandbox.faults.clear();
+        return (fill ?? empty)(app);
+      });
+      await waitFor(() => expect(list().getAllByText(after)[0]).toBeVisible(), { timeout: 5000 });
     });
   });
 }

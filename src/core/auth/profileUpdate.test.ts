@@ -22,22 +22,25 @@ test.each([
 
 test('an update is saved, tried twice, and dropped when somebody else is there by then', async () => {
   startFastClock();
-  const updateProfile = jest.fn(
-    async (changes: object): Promise<unknown> => ({ success: false, ...changes }),
-  );
+  const updateProfile = jest.fn(async (changes: object): Promise<unknown> => ({ success: true, ...changes }));
   await expect(updateUser(sdkWith({ updateProfile }), { avatar: 'b' })).resolves.toBe(true);
   expect(useAuthStore.getState().user?.avatar).toBe('b');
 
+  updateProfile.mockResolvedValue({ success: false, message: 'This name is taken.' });
+  await expect(updateUser(sdkWith({ updateProfile }), { username: 'taken' })).resolves.toBe(false);
+  expect(useAuthStore.getState().user?.userName).toBe('old');
+  updateProfile.mockClear();
+
   updateProfile.mockRejectedValue(new Error('offline'));
   await expect(updateUser(sdkWith({ updateProfile }), { avatar: 'c' })).resolves.toBe(false);
-  expect(updateProfile).toHaveBeenCalledTimes(3);
+  expect(updateProfile).toHaveBeenCalledTimes(2);
 
   updateProfile.mockImplementation(async () => {
     useAuthStore.setState({ user: { id: 8, avatar: 'ben' } });
     throw new Error('offline');
   });
   await expect(updateUser(sdkWith({ updateProfile }), { avatar: 'd' })).resolves.toBe(false);
-  expect(updateProfile).toHaveBeenCalledTimes(4);
+  expect(updateProfile).toHaveBeenCalledTimes(3);
   expect(useAuthStore.getState().user?.avatar).toBe('ben');
   await expect(updateUser(null, {})).resolves.toBe(false);
 

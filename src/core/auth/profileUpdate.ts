@@ -1,6 +1,7 @@
 import { queryClient } from '@/core/query';
 import { isRecord, type UnknownRecord } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { readAccepted } from '@/core/sdk/readAnswer';
 import { noteOwner } from '@/core/session/owner';
 import { readProfileFields, type UserProfile, useAuthStore } from './authStore';
 import { fetchProfile } from './profile';
@@ -28,7 +29,7 @@ export async function updateUser(sdk: NuvraSDK | null, changes: UnknownRecord): 
       // A second try must not reach the profile of whoever has signed in since.
       owner.assertCurrent();
       if (!sdk) throw new Error('SDK not initialized');
-      return await sdk.user.updateProfile(changes);
+      return readAccepted(await sdk.user.updateProfile(changes));
     });
     if (!owner.isCurrent()) return false;
     const { user, setUser } = useAuthStore.getState();

@@ -39,9 +39,9 @@ describeLists({
     options: GUEST,
   },
   'the app’s own board': {
-    ui: () => (
+    ui: (_, isActive) => (
       <NuvraTraderLeaderboard
-        isActive
+        isActive={isActive}
         toolbarStart={null}
         filters={{ orderBy: 'PNL' }}
         onFiltersChange={ignore}
@@ -54,7 +54,7 @@ describeLists({
     options: GUEST,
   },
   'Polymarket’s board': {
-    ui: () => <OfficialPolymarketLeaderboard isActive />,
+    ui: (_, isActive) => <OfficialPolymarketLeaderboard isActive={isActive} />,
     reads: /polymarket-leaderboard/,
     row: /^\+?\$[\d.]+[KM]$/,
     empty: answering(/polymarket-leaderboard/, { traders: [], hasMore: false }),
@@ -62,7 +62,7 @@ describeLists({
     options: GUEST,
   },
   'the analysts’ board': {
-    ui: () => <TopAnalystsLeaderboard isActive />,
+    ui: (_, isActive) => <TopAnalystsLeaderboard isActive={isActive} />,
     reads: /leaderboards\/analysts/,
     row: /resolved calls$/,
     empty: answering(/leaderboards\/analysts/, { success: true, data: noBoard }),
@@ -70,7 +70,7 @@ describeLists({
     options: GUEST,
   },
   'followed traders': {
-    ui: () => <FollowingTradersView isActive onBrowseTopTraders={ignore} />,
+    ui: (_, isActive) => <FollowingTradersView isActive={isActive} onBrowseTopTraders={ignore} />,
     fill({ sandbox, person }) {
       followProfile(sandbox, person.id, crowdMembers()[0]?.profileId ?? '', true);
     },

@@ -3,6 +3,7 @@ import { useCallback, useMemo } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshScopes';
 import { getReadState } from '@/core/query/readState';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useHyperliquidSpotBalances } from '../hyperliquid/useHyperliquidSpotBalances';
 import type { BalanceReader } from '../prices/priceHooks';
@@ -26,6 +27,13 @@ export interface PortfolioOptions {
   includeHyperliquid?: boolean;
 }
 
+const BALANCES = [
+  portfolioKeys.dataAll,
+  chainPortfolioV2Keys.all,
+  polygonBalanceKeys.all,
+  walletOnlyEvmBalanceKeys.all,
+] as const;
+
 const NO_PNL: PortfolioPnL = { totalPnL: 0, percentageChange: 0 };
 
 /** Everything that the signed-in person holds, with their display preferences. Flows use `usePortfolioGateway`. */
@@ -37,6 +45,7 @@ export function usePortfolio({ enabled = true, includeHyperliquid = true }: Port
     enabled: enabled && includeHyperliquid,
     retainCachedData: includeHyperliquid,
   });
+  useFreshReads(BALANCES, enabled);
 
   const { data: snapshot } = backend;
   const { polygonTokens } = polygon;

@@ -3,7 +3,7 @@ import { segment } from '@/core/backendPaths';
 import { isRecord } from '@/core/records';
 import { anyRecord, FilledText, maybe, plainObject, validItems } from '@/core/schemas';
 import { BaseService, type RequestOptions } from '../BaseService';
-import { readAnswer } from '../readAnswer';
+import { readAccepted, readAnswer } from '../readAnswer';
 import {
   CoinbaseEligibilitySchema,
   CoinbaseHeadlessQuoteSchema,
@@ -120,7 +120,7 @@ export class RampService extends BaseService {
 
   /** Gives the attempt up, so that another checkout of the same intent may start. After a failure it still stands. */
   async abandonFundingIntentCheckout(intentId: string, attemptId: string): Promise<void> {
-    await this.delete(`/ramp/funding-intents/${segment(intentId)}/checkout`, { attemptId });
+    readAccepted(await this.delete(`/ramp/funding-intents/${segment(intentId)}/checkout`, { attemptId }));
   }
 
   /** With a funding intent, the session is bound to one attempt to pay into it. */
@@ -133,11 +133,11 @@ export class RampService extends BaseService {
   }
 
   async sendMoonPayGuestOtp(request: { channel: 'email' | 'sms'; value: string }): Promise<void> {
-    await this.post('/ramp/moonpay/guest/send-otp', request);
+    readAccepted(await this.post('/ramp/moonpay/guest/send-otp', request));
   }
 
   async verifyMoonPayGuestOtp(request: { channel: 'email' | 'sms'; code: string }): Promise<void> {
-    await this.post('/ramp/moonpay/guest/verify-otp', request);
+    readAccepted(await this.post('/ramp/moonpay/guest/verify-otp', request));
   }
 
   /** Lets MoonPay take the attempt's payment. Never repeat it: a lost answer may have been a yes. */
@@ -160,11 +160,11 @@ export class RampService extends BaseService {
   }
 
   async sendCoinbasePhoneOtp(request: { phoneNumber: string }): Promise<void> {
-    await this.post('/ramp/coinbase/phone/send-otp', request);
+    readAccepted(await this.post('/ramp/coinbase/phone/send-otp', request));
   }
 
   async verifyCoinbasePhoneOtp(request: { phoneNumber: string; code: string }): Promise<void> {
-    await this.post('/ramp/coinbase/phone/verify-otp', request);
+    readAccepted(await this.post('/ramp/coinbase/phone/verify-otp', request));
   }
 
   /** `widgetUrl` is the payment link. */

@@ -252,3 +252,18 @@ test('what a provider leaves out is absent, and what it garbles is never taken f
     await expect(sdk.ramp.getOrderStatus('o')).rejects.toMatchObject({ code: 'INVALID_RESPONSE' });
   }
 });
+
+test('a refusal that comes as a success is one all the same, with its reason', async () => {
+  const { sandbox, ramp } = await connectBuyer();
+  const refused = { success: false, error: { message: 'Too many codes. Try again later.' } };
+  sandbox.faults.add({ kind: 'error', path: '/api/ramp/', status: 200, body: refused, times: Infinity });
+  for (const change of [
+    () => ramp.sendMoonPayGuestOtp({ channel: 'email', value: 'ada@example.com' }),
+    () => ramp.verifyMoonPayGuestOtp({ channel: 'email', code: '123456' }),
+    () => ramp.sendCoinbasePhoneOtp({ phoneNumber: '+14155551234' }),
+    () => ramp.verifyCoinbasePhoneOtp({ phoneNumber: '+14155551234', code: '123456' }),
+    () => ramp.abandonFundingIntentCheckout('intent', 'attempt'),
+  ]) {
+    await expect(change()).rejects.toMatchObject({ message: refused.error.message, status: 400 });
+  }
+});

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import { FilledText, maybe, plainObject } from '@/core/schemas';
 import { BaseService } from '../BaseService';
-import { readAnswer } from '../readAnswer';
+import { readAccepted, readAnswer } from '../readAnswer';
 
 type Page = { page?: number; limit?: number };
 
@@ -67,8 +67,8 @@ export class AffiliateService extends BaseService {
     return this.get('/affiliate/campaigns');
   }
 
-  setVanityCode(code: string): Promise<unknown> {
-    return this.post('/affiliate/vanity-code', { code });
+  async setVanityCode(code: string): Promise<unknown> {
+    return readAccepted(await this.post('/affiliate/vanity-code', { code }));
   }
 
   async attributeReferral(code: string): Promise<Attributed> {

@@ -1,20 +1,23 @@
 import { type Href, router } from 'expo-router';
 import { ScrollView } from 'react-native';
 import { segment } from '@/core/backendPaths';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { BriefLoading, BriefMissing } from './BriefStates';
 import { briefPageStyles } from './briefPageStyles';
 import { DailyBriefArchiveContent } from './DailyBriefArchiveContent';
-import { usePublishedDailyBriefs } from './dailyBriefs';
+import { dailyBriefQueryKeys, usePublishedDailyBriefs } from './dailyBriefs';
 
 /** The issues of the daily brief. */
 export function DailyBriefArchiveScreen() {
   const { t } = useTranslation();
   const { data, isError, refetch } = usePublishedDailyBriefs();
+  useFreshReads([dailyBriefQueryKeys.archive], useIsScreenShown());
   return (
     <ScreenWrapper testID="daily-brief.archive.screen">
       <SmoothScreenHeader

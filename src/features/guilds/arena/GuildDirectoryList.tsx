@@ -4,10 +4,12 @@ import { ActivityIndicator, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { getListEnd, getListState } from '@/core/query/readState';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { isGuildsDisabledError } from '@/core/social/guilds/guildApi';
 import type { Guild } from '@/core/social/guilds/guildRecords';
 import { openGuild, openGuildCreation } from '@/frame/routes/guildRoutes';
 import type { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { focusRoom } from '@/ui/layout/focusRoom';
@@ -43,6 +45,8 @@ export function GuildDirectoryList({
 }: GuildDirectoryListProps) {
   const { colors, spacing, layout } = useUnistyles().theme;
   const directory = useGuildDirectory(isActive);
+  const isShown = useIsScreenShown();
+  useFreshReads([['guilds']], isActive && isShown);
   const found = directory.data?.pages.flatMap((page) => page.guilds) ?? [];
   // The ranking moves between two pages, and brings a clan twice.
   const guilds = [...new Map(found.map((guild) => [guild.id, guild])).values()];

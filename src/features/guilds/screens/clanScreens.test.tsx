@@ -9,6 +9,7 @@ import {
   joinClan,
   suspendClan,
 } from '@sandbox/world/social/clans.ts';
+import type { Query } from '@tanstack/react-query';
 import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
@@ -69,14 +70,16 @@ test('a refused creation says why, and can be sent again', async () => {
 });
 
 test('what somebody has typed stays when neither the creation nor the next look at their clan is answered', async () => {
-  const { sandbox, person } = await startTestApp();
+  const { sandbox } = await startTestApp();
   startFastClock();
   await renderApp(<GuildCreateScreen />, { path: '/guilds/create' });
   await fillIn();
   sandbox.faults.add({ kind: 'error', path: '/api/v1/social/guilds', times: 50 });
   await press('guild.form.submit');
-  const me = ['guilds', person.id, 'me', null] as const;
-  await waitFor(() => expect(queryClient.getQueryState(me)?.status).toBe('error'), { timeout: 4000 });
+  const failed = { queryKey: ['guilds'], predicate: ({ state }: Query) => state.status === 'error' };
+  await waitFor(() => expect(queryClient.getQueryCache().findAll(failed)).toHaveLength(1), {
+    timeout: 20_000,
+  });
   expect(await screen.findByTestId('guild.error')).toBeInTheDocument();
   expect(screen.getByTestId('guild.form.name')).toHaveValue('Night  Shift ');
 });

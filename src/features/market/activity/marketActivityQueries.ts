@@ -6,6 +6,7 @@ import {
   MarketResolutions,
 } from '@/core/predictions/discovery/marketDetail';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
+import { useFreshReads } from '@/core/query/useFreshReads';
 
 /** For each outcome. */
 export const HOLDERS_LIMIT = 5;
@@ -62,9 +63,10 @@ const withAvailability = <Data>(query: UseQueryResult<Data>) => ({
 
 /** The largest holders of each side of a market. */
 export function useMarketHolders(conditionId: string | undefined, { enabled = true } = {}) {
+  const queryKey = marketActivityQueryKeys.holders(conditionId);
   const query = useQuery({
     ...ACTIVITY_QUERY,
-    queryKey: marketActivityQueryKeys.holders(conditionId),
+    queryKey,
     async queryFn({ signal }) {
       const asked = { limit: HOLDERS_LIMIT, minShares: HOLDERS_MIN_SHARES, signal };
       const answer = await discoveryClient.getMarketHolders(conditionId ?? '', asked);
@@ -73,6 +75,7 @@ export function useMarketHolders(conditionId: string | undefined, { enabled = tr
     enabled: enabled && Boolean(conditionId),
     staleTime: 30_000,
   });
+  useFreshReads([queryKey], enabled);
   return withAvailability(query);
 }
 

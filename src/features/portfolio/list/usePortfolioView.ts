@@ -6,8 +6,10 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import { hyperliquidKeys } from '@/core/hyperliquid/queryKeys';
 import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshScopes';
 import { usePredictionClock } from '@/core/markets/usePredictionClock';
+import { comboQueryKeys } from '@/core/positions/combos/comboQueryKeys';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getReadState, type Read } from '@/core/query/readState';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { useOldSafe } from '@/core/trading/setup/oldSafe';
@@ -19,7 +21,11 @@ import {
 } from '@/features/positions/details/positionSheet';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { usePnlHistoryStore } from '@/features/positions/history/pnlHistoryStore';
-import { CLOSED_POSITIONS_QUERY_KEY } from '@/features/positions/history/usePolymarketHistory';
+import {
+  ACTIVITY_QUERY_KEY,
+  CLOSED_POSITIONS_QUERY_KEY,
+  TRADES_QUERY_KEY,
+} from '@/features/positions/history/usePolymarketHistory';
 import { orderMatchesPosition } from '@/features/positions/scoreboard/linkedOrders';
 import { isCollectablePosition } from '@/features/positions/scoreboard/positionGroups';
 import { openWinSheet } from '@/features/positions/win/winSheet';
@@ -61,6 +67,13 @@ export interface PortfolioViewInput {
   onOpenHyperliquidEvent?: (eventId: string, outcomeId: number) => void;
 }
 
+const HISTORY = [
+  [TRADES_QUERY_KEY],
+  [ACTIVITY_QUERY_KEY],
+  [CLOSED_POSITIONS_QUERY_KEY],
+  comboQueryKeys.activityRoot,
+] as const;
+
 /** A read that takes longer goes on without the spinner. */
 const LONGEST_REFRESH_MS = 10_000;
 
@@ -98,6 +111,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   const isEmpty = positions.length === 0 && links.unlinked.length === 0 && getReadState(reads) === 'complete';
   // Somebody who holds nothing has either never called anything, or has it all behind them.
   const history = useActivityHistory(scope, hip4.history, activeTab === 'activity' || isEmpty);
+  useFreshReads(HISTORY, isActive);
   const activity = useActivityTab(history, scope, isRefreshing || isAtTop);
 
   const assets = useConvertibleAssets(true, isActive);

@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { trackSocialDiscussionOpened } from '@/core/analytics';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
 import type { SocialPost } from '@/core/social/records/postRecords';
 import { buildSocialPostRoomId } from '@/features/chat/chatRooms';
@@ -13,6 +14,7 @@ import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { firstParam, type RouteParam, usePageId } from '@/frame/routeParams';
 import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { useIsTabActive } from '@/frame/tabs/useIsTabActive';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
@@ -30,6 +32,7 @@ export function SocialPostDetailScreen() {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const { data, error, isLoading, refetch } = useSocialPost(usePageId());
+  useFreshReads([['social', 'post']], useIsScreenShown());
   useOpeningReport(data !== undefined);
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} atmosphere={false} testID="social.post.screen">

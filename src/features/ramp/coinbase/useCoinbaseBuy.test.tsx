@@ -269,9 +269,11 @@ it('asks for the phone number that Coinbase wants, then goes on with the payment
   act(() => buy().setCode('000000'));
   await act(() => buy().verifyCode());
   expect(buy()).toMatchObject({ step: 'otp', code: '', error: 'This code is not right.' });
+  const { sandbox } = opened.app;
+  sandbox.faults.add({ kind: 'lose-answer', path: '/api/ramp/coinbase/phone/verify-otp' });
   await act(() => buy().verifyCode(lastCode(opened.app)));
   await untilPayable();
-  expect(buy().step).toBe('checkout');
+  expect(buy()).toMatchObject({ step: 'checkout', error: undefined });
 });
 
 it('shows an offer first to whoever has not seen one, and starts nothing before it is agreed to', async () => {

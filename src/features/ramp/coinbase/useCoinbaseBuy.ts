@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import type { CoinbaseEligibility } from '@/core/sdk/funding/rampRecords';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useTranslation } from '@/ui/language';
+import { confirmCode } from '../confirmCode';
 import type { CoinbaseHeadlessBuyPayload } from './coinbaseBuyPayload';
 import { getCoinbaseAmountLimitState } from './coinbaseLimits';
 import { normalizePhone, US_PHONE_COUNTRY } from './phoneNumber';
@@ -14,6 +15,9 @@ export type CoinbaseBuy = ReturnType<typeof useCoinbaseBuy>;
 
 export const CODE_LENGTH = 6;
 const RESEND_AFTER_SECONDS = 60;
+
+const needsPhone = (eligibility: CoinbaseEligibility | undefined): boolean =>
+  eligibility?.requiredSteps.includes('phone_verification') !== false;
 
 /** A purchase with Coinbase's payment button: phone number, code, review, payment. */
 export function useCoinbaseBuy(payload: CoinbaseHeadlessBuyPayload, onClose: () => void) {
@@ -69,7 +73,7 @@ export function useCoinbaseBuy(payload: CoinbaseHeadlessBuyPayload, onClose: () 
   const begin = useEffectEvent(async () => {
     if (isReviewed) return payment.start();
     const answer = await refreshEligibility(termsAccepted).catch(() => undefined);
-    setStep(answer?.requiredSteps.includes('phone_verification') === false ? 'review' : 'phone');
+    setStep(needsPhone(answer) ? 'phone' : 'review');
   });
   const hasService = ramp !== undefined;
   useEffect(() => {
@@ -137,14 +141,15 @@ export function useCoinbaseBuy(payload: CoinbaseHeadlessBuyPayload, onClose: () 
       if (!ramp) return;
       const failure = t('ramp.coinbase.notVerified', 'Verification failed');
       const isVerified = await task.run(failure, async () => {
-        try {
-          await ramp.verifyCoinbasePhoneOtp({ phoneNumber, code: typed });
-        } catch (error) {
+        await confirmCode(
+          () => ramp.verifyCoinbasePhoneOtp({ phoneNumber, code: typed }),
+          // What Coinbase allows is checked again when the order is made.
+          () => refreshEligibility(isReviewed).catch(() => undefined),
+          needsPhone,
+        ).catch((error: unknown) => {
           setCode('');
           throw error;
-        }
-        // What Coinbase allows is checked again when the order is made.
-        await refreshEligibility(isReviewed).catch(() => undefined);
+        });
       });
       if (!isVerified) return;
       setStep(isReviewed ? 'checkout' : 'review');

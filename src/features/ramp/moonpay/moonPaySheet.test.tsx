@@ -86,6 +86,7 @@ test('a guest proves who they are, accepts the terms, and pays with their phoneâ
     const told = sandbox.told.at(-1);
     expect(told).toContain(contact);
     fireEvent.change(code, { target: { value: /\d{6}$/.exec(told ?? '')?.[0] } });
+    sandbox.faults.add({ kind: 'lose-answer', path: '/api/ramp/moonpay/guest/verify-otp' });
     await press('guest-submit');
     await waitFor(() => expect(code).not.toBeInTheDocument());
   }

@@ -4,6 +4,7 @@ import { moneyMutation } from '@/core/query';
 import { retryOnce } from '@/core/query/queryClient';
 import type { UserService } from '@/core/sdk/account/UserService';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { readAccepted } from '@/core/sdk/readAnswer';
 import { useSession } from '@/core/session/hooks';
 import { t } from '@/ui/language';
 import { claimOnce } from '../cashback/claimOnce';
@@ -19,7 +20,7 @@ const readBonuses = async (user: Bonuses): Promise<SurpriseBonusRecord[]> =>
 
 const claimBonus = (user: Bonuses, { id }: SurpriseBonusRecord): Promise<SurpriseBonusRecord> =>
   claimOnce(
-    async () => v.parse(ClaimedBonus, await user.claimSurpriseBonus(id)),
+    async () => v.parse(ClaimedBonus, readAccepted(await user.claimSurpriseBonus(id))),
     async () => (await readBonuses(user)).find((bonus) => bonus.id === id && bonus.status === 'claimed'),
   );
 

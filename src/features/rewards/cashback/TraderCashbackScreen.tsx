@@ -1,9 +1,11 @@
 import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useSession } from '@/core/session/hooks';
 import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { Button } from '@/ui/controls/Button';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { LoadFailure } from '@/ui/feedback/LoadFailure';
@@ -20,12 +22,13 @@ import {
   type TraderCashbackOffer,
 } from './cashbackOffer';
 import { useCashbackAction } from './useCashbackAction';
-import { useTraderCashback } from './useTraderCashback';
+import { traderCashbackQueryKey, useTraderCashback } from './useTraderCashback';
 
 /** A trader's private reward: claimed here, and followed into the wallet. */
 export function TraderCashbackScreen() {
   const { t } = useTranslation();
   const cashback = useTraderCashback();
+  useFreshReads([traderCashbackQueryKey], useIsScreenShown());
   const handlePrimaryAction = useCashbackAction(cashback);
   const { offer, claim } = cashback;
   const copy = offer && getCashbackStatusCopy(offer);

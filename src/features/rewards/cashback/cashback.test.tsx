@@ -117,6 +117,14 @@ describe('a claim', () => {
     });
     expect(outcome).toMatchObject({ status: 410, message: 'This cashback is no longer available.' });
   });
+
+  test('that is refused by a success does not read as started', async () => {
+    const body = { success: false, message: 'Confirm your wallet first.' };
+    const { outcome } = await claimUnder(({ sandbox }) => {
+      sandbox.faults.add({ kind: 'error', method: 'POST', path: CASHBACK, status: 200, body });
+    });
+    expect(outcome).toMatchObject({ message: body.message });
+  });
 });
 
 test('the card leads to the page', async () => {

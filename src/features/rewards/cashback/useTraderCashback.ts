@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { moneyMutation } from '@/core/query';
 import { retryOnce } from '@/core/query/queryClient';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { readAccepted } from '@/core/sdk/readAnswer';
 import type { RewardsService } from '@/core/sdk/rewards/RewardsService';
 import { useSession } from '@/core/session/hooks';
 import { t } from '@/ui/language';
@@ -22,7 +23,7 @@ const readCashback = async (rewards: Cashbacks): Promise<TraderCashbackAnswer> =
 const claimCashback = (rewards: Cashbacks): Promise<TraderCashbackAnswer> =>
   claimOnce(
     async () => {
-      const answer = v.parse(TraderCashbackAnswer, await rewards.claimTraderCashback());
+      const answer = v.parse(TraderCashbackAnswer, readAccepted(await rewards.claimTraderCashback()));
       // A claim may be accepted without a word on the offer.
       return answer.offer ? answer : await readCashback(rewards).catch(() => answer);
     },

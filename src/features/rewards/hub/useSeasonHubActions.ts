@@ -63,20 +63,20 @@ export function useSeasonHubActions(referralCode: string) {
     await openCampaign(campaign);
   }
 
+  const tellLoading = () =>
+    showErrorToast(t('engagement.season.toasts.inviteLoading', 'Your link is still loading'));
+
   async function handleCopyReferralCode(): Promise<void> {
-    if (!referralCode) return;
+    if (!referralCode) return tellLoading();
     void trackCta(FEATURE, 'referral_code_copied', LOCATION);
     const isCopied = await setStringAsync(referralCode).catch(() => false);
-    if (!isCopied) return;
+    if (!isCopied) return haptics.error();
     haptics.success();
     showSuccessToast(t('engagement.season.toasts.codeCopied', 'Code copied'));
   }
 
   async function handleShareInvite(): Promise<void> {
-    if (!referralCode) {
-      showErrorToast(t('engagement.season.toasts.inviteLoading', 'Your link is still loading'));
-      return;
-    }
+    if (!referralCode) return tellLoading();
     void trackCta(FEATURE, 'invite_shared', LOCATION);
     await shareInvite(referralCode);
   }

@@ -192,6 +192,19 @@ test('a code keeps its letters’ case, wherever it is typed: another case is an
   await waitFor(() => expect(affiliateOf(sandbox, person).referrerId).toBeDefined());
 });
 
+test('an invite code that is refused stays in its field, with the reason', async () => {
+  const onDone = jest.fn();
+  const { sandbox } = await renderApp(<CodeForm code="Nuv12" onDone={onDone} />);
+  const body = { success: false, message: 'Somebody has this code.' };
+  sandbox.faults.add({ kind: 'error', path: '/api/affiliate/vanity-code', status: 200, body, times: 2 });
+  const field = await screen.findByTestId('referrals.code.field');
+  fireEvent.change(field, { target: { value: 'Taken' } });
+  fireEvent.click(screen.getByTestId('referrals.code.save'));
+  expect(await screen.findByText(body.message, {}, { timeout: 4000 })).toBeVisible();
+  expect(field).toHaveValue('Taken');
+  expect(onDone).not.toHaveBeenCalled();
+});
+
 describe('commission', () => {
   const payout = (id: string) => ({ id, amount: 12, status: 'queued', createdAt: '2026-01-01T00:00:00Z' });
   const claims = (claim: () => Promise<unknown>, ...payouts: string[][]) => ({

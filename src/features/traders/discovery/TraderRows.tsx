@@ -4,10 +4,12 @@ import { RefreshControl, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { getListEnd } from '@/core/query/readState';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import type { GlobalDestination } from '@/frame/tabs/destinations';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
 import { useGlobalTabScrollToTop } from '@/frame/tabs/tabReselect';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
@@ -45,6 +47,7 @@ export interface TraderRowsProps {
 export const LIST_GUTTER = responsiveSize(16);
 
 const Rows = Animated.createAnimatedComponent(FlashList<TraderRow>);
+const READS = [['trader-insights'], ['wallet-performance']] as const;
 /** Another order is another list, and is read from its top. */
 const FREE = { disabled: true };
 
@@ -67,6 +70,7 @@ export function TraderRows({
   const bottom = responsiveSize(98) + useGlobalDockInset();
   const shown = isLoading ? [] : rows;
   const list = useRef<FlashListRef<TraderRow>>(null);
+  useFreshReads(READS, useIsScreenShown());
   useGlobalTabScrollToTop(tab, (animated) => scrollToTop(list.current, animated));
   return (
     <Rows

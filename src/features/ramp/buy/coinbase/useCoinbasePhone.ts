@@ -4,6 +4,7 @@ import type { RampService } from '@/core/sdk/funding/RampService';
 import type { CoinbaseEligibility } from '@/core/sdk/funding/rampRecords';
 import { useTranslation } from '@/ui/language';
 import { normalizePhone } from '../../coinbase/phoneNumber';
+import { confirmCode } from '../../confirmCode';
 import type { TrackBuyStep } from '../buyAnalytics';
 import type { CoinbaseVerification, CoinbaseVerificationStep } from '../buyFlowTypes';
 import type { Purchase } from '../purchase';
@@ -107,10 +108,15 @@ export function useCoinbasePhone({
     if (!ramp || !purchase) return;
     const fallback = t('swap.buy.coinbase.verificationFailed', 'The code couldn’t be checked');
     await submit('phone_verification', fallback, async () => {
-      await ramp.verifyCoinbasePhoneOtp({ phoneNumber, code });
-      const answer = await requestCoinbaseEligibility(ramp, purchase, true);
+      const needsPhone = ({ requiredSteps }: CoinbaseEligibility) =>
+        requiredSteps.includes('phone_verification');
+      const answer = await confirmCode(
+        () => ramp.verifyCoinbasePhoneOtp({ phoneNumber, code }),
+        () => requestCoinbaseEligibility(ramp, purchase, true),
+        needsPhone,
+      );
       onEligibility(answer);
-      if (answer.requiredSteps.includes('phone_verification')) {
+      if (needsPhone(answer)) {
         return {
           step: 'phone',
           errorMessage: t(

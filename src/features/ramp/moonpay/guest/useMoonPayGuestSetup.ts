@@ -4,6 +4,7 @@ import type { MoonPayGuestEligibility } from '@/core/sdk/funding/rampRecords';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { serverNow } from '@/core/serverClock';
 import { useTranslation } from '@/ui/language';
+import { confirmCode } from '../../confirmCode';
 import { type MoonPayGuestSetupResult, nextGuestStep, WITH_ACCOUNT } from './guestSetup';
 
 /** Proves the person's e-mail address and phone number to the backend, each with a code, and takes the terms. */
@@ -43,8 +44,12 @@ export function useMoonPayGuestSetup(onContinue: (result: MoonPayGuestSetupResul
     setError(undefined);
     try {
       if (isCodeSent) {
-        await ramp.verifyMoonPayGuestOtp({ channel, code });
-        setEligibility(await ramp.getMoonPayGuestEligibility());
+        const answer = await confirmCode(
+          () => ramp.verifyMoonPayGuestOtp({ channel, code }),
+          () => ramp.getMoonPayGuestEligibility(),
+          (now) => nextGuestStep(now) === step,
+        );
+        setEligibility(answer);
         setCodeSent(false);
         setContact('');
         setCode('');
