@@ -1,6 +1,5 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import type { ReactElement } from 'react';
-import { useIsTabActive } from '@/frame/tabs/useIsTabActive';
 import { startFastClock } from './clock';
 import { setOnline } from './network';
 import { renderApp } from './renderApp';
@@ -9,8 +8,8 @@ import type { TestApp } from './testApp';
 type Text = string | RegExp;
 
 export interface ListSample {
-  /** The list, or the screen that holds it. `isActive`: somebody may be looking at it. */
-  ui: (app: TestApp, isActive: boolean) => ReactElement;
+  /** The list, or the screen that holds it. */
+  ui: (app: TestApp) => ReactElement;
   /** The requests that bring its rows. */
   reads: Text;
   /** A text that only a row has. */
@@ -21,6 +20,8 @@ export interface ListSample {
   empty: (app: TestApp) => unknown;
   /** What it says then. */
   nothing: Text;
+  /** It has no news of its own, so it is read anew when somebody comes back to the app. */
+  readsOnReturn?: true;
   /** As for `renderApp`. */
   options?: Parameters<typeof renderApp>[1];
 }
@@ -43,8 +44,6 @@ const LIST = 'sample.list';
 const list = () => within(screen.getByTestId(LIST));
 const retryButton = () => list().getAllByRole('button', { name: /^(try again|retry)$/i })[0] as HTMLElement;
 
-const Sample = ({ ui, app }: Pick<ListSample, 'ui'> & { app: TestApp }) => ui(app, useIsTabActive());
-
 async function draw({ ui, options }: ListSample, arrange: (app: TestApp) => unknown) {
   // Failed reads are tried again after seconds.
   const clock = startFastClock();
@@ -52,10 +51,10 @@ async function draw({ ui, options }: ListSample, arrange: (app: TestApp) => unkn
   await arrange(app);
   app.rerender(
     <div data-testid={LIST} style={{ display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 }}>
-      <Sample ui={ui} app={app} />
+      {ui(app)}
     </div>,
   );
-  return { ...app, clock };
+  return { app, clock };
 }
 
 /** Leaves the app for an hour, in which something can happen. */
@@ -91,14 +90,14 @@ export function describeLists(samples: Readonly<Record<string, ListSample>>): vo
     });
 
     test('says that it did not load, and tries again when asked', async () => {
-      const { sandbox } = await draw(sample, async (app) => {
+      const { app } = await draw(sample, async (app) => {
         await sample.fill?.(app);
         app.sandbox.faults.add({ kind: 'error', path: reads, status: 503, times: Number.POSITIVE_INFINITY });
       });
       await waitFor(() => expect(retryButton()).toBeVisible());
       expect(list().queryByText(nothing)).toBeNull();
       expect(list().queryByText(/You’re offline/)).toBeNull();
-      sandbox.faults.clear();
+      app.sandbox.faults.clear();
       fireEvent.click(retryButton());
       await waitFor(() => expect(list().getAllByText(row)[0]).toBeVisible());
     });
@@ -109,10 +108,11 @@ export function describeLists(samples: Readonly<Record<string, ListSample>>): vo
       expect(list().queryByRole('button', { name: /^(try again|retry)$/i })).toBeNull();
     });
 
+    if (!sample.readsOnReturn) return;
     test('is read anew after an hour away', async () => {
       const { fill, empty } = sample;
       const [before, after] = fill ? [nothing, row] : [row, nothing];
-      const { clock, ...app } = await draw(sample, (app) => fill && empty(app));
+      const { app, clock } = await draw(sample, (app) => fill && empty(app));
       await waitFor(() => expect(list().getAllByText(before)[0]).toBeVisible());
       await leaveForAnHour(clock, () => {
         app.sandbox.faults.clear();

@@ -85,6 +85,7 @@ describeLists({
     options,
   },
   'the holders of a market': {
+    readsOnReturn: true,
     ui: () => <ActivityHoldersTab {...market} />,
     reads: /\/holders$/,
     row: /shares · avg/,
@@ -152,6 +153,7 @@ describeLists({
     options,
   },
   'daily briefs': {
+    readsOnReturn: true,
     ui: () => <DailyBriefArchiveScreen />,
     reads: '/api/daily-briefs',
     row: /MIN READ/,

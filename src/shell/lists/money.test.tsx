@@ -86,6 +86,7 @@ describeLists({
     nothing: /Getting started/,
   },
   activity: {
+    readsOnReturn: true,
     ...portfolio('activity'),
     fill: ({ sandbox, person }) => givePosition(sandbox, person.id),
     reads: /prediction-markets|combos/,
@@ -93,6 +94,7 @@ describeLists({
     nothing: /Every trade lands here/,
   },
   'closed calls': {
+    readsOnReturn: true,
     ...portfolio('performance'),
     fill: ({ sandbox, person }) => givePastCalls(sandbox, person.id, 4),
     reads: /closed-positions/,
@@ -100,6 +102,7 @@ describeLists({
     nothing: /Your record starts here/,
   },
   assets: {
+    readsOnReturn: true,
     ...portfolio('assets'),
     ...WALLET,
     row: /Ready to convert/,
@@ -122,6 +125,7 @@ describeLists({
     nothing: '$0.00',
   },
   'what can be sent': {
+    readsOnReturn: true,
     ...WALLET,
     ui: () => <SendAssetStep onSelect={ignore} />,
     row: 'SOL',

@@ -90,6 +90,7 @@ describeLists({
     options: GUEST,
   },
   clans: {
+    readsOnReturn: true,
     ui: () => <GuildArena />,
     reads: '/api/v1/social/public/guilds',
     row: 'Late Polls Club',

@@ -39,6 +39,7 @@ describeLists({
     nothing: 'No active missions',
   },
   'XP activity': {
+    readsOnReturn: true,
     ui: anew(() => <SeasonHubScreen />),
     fill: ({ sandbox, person }) => awardXp(sandbox, person.id, 'gift', 25, 'A present'),
     reads: /xp\/events$/,
@@ -47,6 +48,7 @@ describeLists({
     nothing: 'No XP yet',
   },
   referrals: {
+    readsOnReturn: true,
     ui: () => <CreatorReferralsScreen />,
     reads: /affiliate\/referrals$/,
     row: 'mira',
@@ -65,6 +67,7 @@ describeLists({
     nothing: /Commission shows up here/,
   },
   cashback: {
+    readsOnReturn: true,
     ui: () => <TraderCashbackScreen />,
     reads: /trader-cashback$/,
     row: 'Claim USDC',

@@ -23,6 +23,7 @@ const WALLET = /traders\/0x\w+\/performance$|polymarket-records/;
 
 describeLists({
   'all traders': {
+    readsOnReturn: true,
     ui: () => <TraderDiscovery view="all" />,
     reads: RECORDS,
     row: /^0x\w+/,
@@ -39,9 +40,9 @@ describeLists({
     options: GUEST,
   },
   'the app’s own board': {
-    ui: (_, isActive) => (
+    ui: () => (
       <NuvraTraderLeaderboard
-        isActive={isActive}
+        isActive
         toolbarStart={null}
         filters={{ orderBy: 'PNL' }}
         onFiltersChange={ignore}
@@ -54,7 +55,7 @@ describeLists({
     options: GUEST,
   },
   'Polymarket’s board': {
-    ui: (_, isActive) => <OfficialPolymarketLeaderboard isActive={isActive} />,
+    ui: () => <OfficialPolymarketLeaderboard isActive />,
     reads: /polymarket-leaderboard/,
     row: /^\+?\$[\d.]+[KM]$/,
     empty: answering(/polymarket-leaderboard/, { traders: [], hasMore: false }),
@@ -62,7 +63,7 @@ describeLists({
     options: GUEST,
   },
   'the analysts’ board': {
-    ui: (_, isActive) => <TopAnalystsLeaderboard isActive={isActive} />,
+    ui: () => <TopAnalystsLeaderboard isActive />,
     reads: /leaderboards\/analysts/,
     row: /resolved calls$/,
     empty: answering(/leaderboards\/analysts/, { success: true, data: noBoard }),
@@ -70,7 +71,7 @@ describeLists({
     options: GUEST,
   },
   'followed traders': {
-    ui: (_, isActive) => <FollowingTradersView isActive={isActive} onBrowseTopTraders={ignore} />,
+    ui: () => <FollowingTradersView isActive onBrowseTopTraders={ignore} />,
     fill({ sandbox, person }) {
       followProfile(sandbox, person.id, crowdMembers()[0]?.profileId ?? '', true);
     },

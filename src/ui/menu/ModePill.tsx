@@ -1,6 +1,7 @@
-import { View } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { showErrorToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { late, useOptionalLate } from '@/ui/late';
@@ -45,8 +46,15 @@ export function ModePill<Mode extends string>({
   const { fontScale } = useAppDimensions();
   const Menu = useOptionalLate(lateMenu, loadsMenu);
   const label = name ?? t('prediction.discovery.home.navigation.browse', 'Browse');
-  const trigger = <Trigger {...{ label, showDot, testID }} />;
-  if (!Menu) return trigger;
+  if (!Menu) {
+    // It may have failed to load.
+    const load = () => {
+      lateMenu
+        .load()
+        .catch(() => showErrorToast(t('common.openFailed', 'That didn’t open. Check your connection.')));
+    };
+    return <Trigger {...{ label, showDot, testID }} onPress={load} />;
+  }
 
   const actions: MenuAction[] = modes.map(({ id, title }) => ({
     id,
@@ -75,17 +83,27 @@ export function ModePill<Mode extends string>({
       style={styles.menu}
       testID={testID}
     >
-      {trigger}
+      <Trigger {...{ label, showDot, testID }} />
     </Menu>
   );
 }
 
-function Trigger({ label, showDot, testID }: { label: string; showDot: boolean; testID: string }) {
+interface TriggerProps {
+  label: string;
+  showDot: boolean;
+  testID: string;
+  /** Only while there is no menu, which takes the presses itself. */
+  onPress?: () => void;
+}
+
+function Trigger({ label, showDot, testID, onPress }: TriggerProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const Frame = onPress ? Pressable : View;
   return (
-    <View
+    <Frame
       accessible
+      onPress={onPress}
       accessibilityRole="button"
       accessibilityLabel={`${label}, ${t('prediction.discovery.home.navigation.changeMode', 'Change feed')}`}
       accessibilityState={{ expanded: false }}
@@ -104,7 +122,7 @@ function Trigger({ label, showDot, testID }: { label: string; showDot: boolean; 
           color={colors.secondaryText}
         />
       </View>
-    </View>
+    </Frame>
   );
 }
 

@@ -1,6 +1,7 @@
 import { renderHook } from '@testing-library/react';
 import type { ContextType, PropsWithChildren } from 'react';
 import { AuthContext } from '@/core/auth/AuthProvider';
+import { provideToasts } from '@/core/toasts';
 import { provideSignInPrompt, useGuestGuard } from './useGuestGuard';
 
 const openPrompt = jest.fn();
@@ -35,6 +36,18 @@ test.each([
     expect(openPrompt).toHaveBeenNthCalledWith(1, { actionContext: 'Swap tokens', title: 'Join in' });
     expect(openPrompt).toHaveBeenNthCalledWith(2, { actionContext: 'Add funds', title: 'Join in' });
   }
+});
+
+test('a press before the profile is there says why nothing happens', () => {
+  const toasts = { success: jest.fn(), info: jest.fn(), error: jest.fn() };
+  provideToasts(toasts);
+  const retryAuth = jest.fn(async () => undefined);
+  const press = (authStatus: 'checking' | 'error') =>
+    guardFor({ isAuthenticated: false, isGuestMode: false, authStatus, retryAuth }).requireAuth();
+  expect(press('checking')).toBe(false);
+  expect(toasts.info).toHaveBeenCalledWith('Nuvra is still getting ready.');
+  expect(press('error')).toBe(false);
+  expect(toasts.error).toHaveBeenCalledWith(expect.stringContaining('could not be loaded'));
 });
 
 test('a press is another try for a profile that failed to load', () => {

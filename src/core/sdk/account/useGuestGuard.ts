@@ -1,4 +1,6 @@
 import { useAuth } from '@/core/auth/AuthProvider';
+import { showErrorToast, showInfoToast } from '@/core/toasts';
+import { t } from '@/core/translate';
 
 /** What the sign-in prompt tells a guest. */
 export interface SignInPrompt {
@@ -43,11 +45,18 @@ export function useGuestGuard({ actionContext, promptTitle, promptDescription }:
         prompt(actionContext);
         return undefined;
       },
-    /** True for somebody whose profile is there. A guest gets the prompt; anybody else just has to wait. */
+    /** True for somebody whose profile is there. A guest gets the prompt; anybody else is told to wait. */
     requireAuth(context?: string): boolean {
       if (!isAuthenticated && isGuestMode) prompt(context ?? actionContext);
-      // Nobody waits for a profile that is no longer being loaded.
-      else if (authStatus === 'error') void retryAuth();
+      else if (authStatus === 'checking') {
+        showInfoToast(t('cashback.notReady', 'Nuvra is still getting ready.'));
+      } else if (authStatus === 'error') {
+        // Nobody waits for a profile that is no longer being loaded.
+        void retryAuth();
+        showErrorToast(
+          t('account.unavailable', 'Your profile could not be loaded. You are still signed in.'),
+        );
+      }
       return isAuthenticated;
     },
   };

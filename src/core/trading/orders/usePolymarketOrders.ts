@@ -4,6 +4,7 @@ import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { moneyMutation } from '@/core/query';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { readAccepted } from '@/core/sdk/readAnswer';
 import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import { t } from '@/core/translate';
@@ -130,7 +131,7 @@ async function cancelOrders({ sdk, userId, linked, orderIds, keyPrefix }: Cancel
     const api = createLinkedPredictionAccountsApi(getAccessToken);
     cancelling = api.cancelOrders(accountId, orderIds, createIdempotencyKey(keyPrefix));
   } else {
-    cancelling = needSdk(sdk).polymarketTrading.cancelOrders({ orderIds });
+    cancelling = needSdk(sdk).polymarketTrading.cancelOrders({ orderIds }).then(readAccepted);
   }
   try {
     await cancelling;

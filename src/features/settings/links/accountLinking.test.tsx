@@ -67,6 +67,13 @@ test('whoever closes the page or says no there sees no error', async () => {
   expect(storedX()).toBeUndefined();
 });
 
+test('a refusal that comes as a success says why nothing was linked', async () => {
+  const { sandbox, link } = await openLinks();
+  const body = { success: false, message: 'Somebody else has linked this account.' };
+  sandbox.faults.add({ kind: 'error', path: '/api/social/x/complete', status: 200, body });
+  expect(await link()).toBe(body.message);
+});
+
 test('an answer that nobody here asked for links nothing', async () => {
   const { sandbox, link } = await openLinks();
   linkSteering(sandbox).ending = 'wrong-state';
@@ -103,7 +110,6 @@ test('a link belongs to the person who began it', async () => {
 test('an account whose link was confirmed by a lost answer is found in the profile', async () => {
   const { sandbox, link } = await openLinks();
   sandbox.faults.add({ kind: 'lose-answer', path: '/api/social/x/complete' });
-  expect(await link()).toMatch(/./);
-  await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
+  expect(await link()).toMatchObject({ username: 'ada' });
   expect(storedX()).toMatchObject({ username: 'ada' });
 });

@@ -1,6 +1,8 @@
 import { useAuthStore } from '@/core/auth/authStore';
+import { fetchProfile } from '@/core/auth/profile';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { readRecord, readText, type UnknownRecord } from '@/core/records';
+import { isRefusal } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import type { AccountLink } from '@/core/sdk/tokens/SocialService';
 import { noteOwner } from '@/core/session/owner';
@@ -44,11 +46,20 @@ export async function linkAccount(
   if (!answer.code) throw new Error(`Missing authorization code from ${name}`);
   if (!state || !isOurs) throw new Error(`State mismatch during ${name} linking`);
 
-  const result = await finish(sdk, { code: answer.code, state, redirectUri }).finally(() => {
-    // A lost answer may have linked the account all the same, and a profile that is on its way may not know of it.
-    if (owner.isCurrent()) useAuthStore.getState().requestProfileRefresh();
-  });
-  const account = readRecord(readRecord(result)?.[field]) ?? null;
+  const readLinked = (record: unknown) => readRecord(readRecord(record)?.[field]) ?? null;
+  const before = readLinked(useAuthStore.getState().user);
+  const account = await finish(sdk, { code: answer.code, state, redirectUri })
+    .then(readLinked, async (error: unknown) => {
+      // A lost answer may have linked the account all the same.
+      const mayBeLinked = !before && !isRefusal(error) && owner.isCurrent();
+      const linked = mayBeLinked && readLinked((await fetchProfile().catch(() => null))?.user);
+      if (!linked) throw error;
+      return linked;
+    })
+    .finally(() => {
+      // A profile that is on its way may not know of it.
+      if (owner.isCurrent()) useAuthStore.getState().requestProfileRefresh();
+    });
   const { user, setUser } = useAuthStore.getState();
   // The profile may have changed since the link was begun.
   if (account && user && owner.isCurrent()) setUser({ ...user, [field]: account });

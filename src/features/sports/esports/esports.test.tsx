@@ -245,13 +245,13 @@ describe('the orders on a match', () => {
     expect(cancellations()).toBe(1);
   }, 30_000);
 
-  test.each([422, 503])(
+  test.each([200, 422, 503])(
     'after a failure with status %d the list has the last word',
     async (status) => {
       // Without a clear refusal it is looked at for half a minute.
       startFastClock();
       const { sandbox, row, cancel } = await startWithOrder();
-      sandbox.faults.add({ kind: 'error', status, path: /\/orders\/cancel$/ });
+      sandbox.faults.add({ kind: 'error', status, body: { success: false }, path: /\/orders\/cancel$/ });
       cancel();
       expect(await screen.findByText(/was not cancelled/, undefined, SLOW)).toBeTruthy();
       expect(row()).toHaveTextContent('buy · open');
