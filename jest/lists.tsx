@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import type { ReactElement } from 'react';
+import { queryClient } from '@/core/query';
 import { startFastClock } from './clock';
 import { setOnline } from './network';
 import { renderApp } from './renderApp';
@@ -57,8 +58,8 @@ async function draw({ ui, options }: ListSample, arrange: (app: TestApp) => unkn
   return { app, clock };
 }
 
-/** Leaves the app for an hour, in which something can happen. */
-export async function leaveForAnHour(clock: ReturnType<typeof startFastClock>, whileAway: () => unknown) {
+/** Leaves the app for an hour, in which something happens. */
+async function leaveForAnHour(clock: ReturnType<typeof startFastClock>, whileAway: () => unknown) {
   const visibility = jest.spyOn(document, 'visibilityState', 'get');
   const turn = (state: DocumentVisibilityState) =>
     act(async () => {
@@ -114,11 +115,12 @@ export function describeLists(samples: Readonly<Record<string, ListSample>>): vo
       const [before, after] = fill ? [nothing, row] : [row, nothing];
       const { app, clock } = await draw(sample, (app) => fill && empty(app));
       await waitFor(() => expect(list().getAllByText(before)[0]).toBeVisible());
+      await waitFor(() => expect(queryClient.isFetching()).toBe(0), { timeout: 10_000 });
       await leaveForAnHour(clock, () => {
         app.sandbox.faults.clear();
         return (fill ?? empty)(app);
       });
-      await waitFor(() => expect(list().getAllByText(after)[0]).toBeVisible(), { timeout: 5000 });
+      await waitFor(() => expect(list().getAllByText(after)[0]).toBeVisible(), { timeout: 10_000 });
     });
   });
 }

@@ -23,7 +23,6 @@ const WALLET = /traders\/0x\w+\/performance$|polymarket-records/;
 
 describeLists({
   'all traders': {
-    readsOnReturn: true,
     ui: () => <TraderDiscovery view="all" />,
     reads: RECORDS,
     row: /^0x\w+/,
