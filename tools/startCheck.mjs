@@ -89,7 +89,7 @@ export function findFaults(start, sources) {
       faults.push(`${target}, which ${file} loads late${through((one) => one === target)}`);
     }
     const isScreen = /^src\/app\/(.*\/)?(?!_layout|\+native-intent)[^/]+$/.test(file);
-    const isLate = targets.length > 0 || code.includes('<Redirect');
+    const isLate = targets.length > 0 || /<Redirect|\bshowLate\(/.test(code);
     if (isScreen && !isLate && !EAGER_ROUTES.includes(file))
       faults.push(`${file}, a route without lateScreen`);
   }

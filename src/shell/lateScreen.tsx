@@ -12,7 +12,11 @@ export function lateScreen<Name extends string>(
   importFile: () => Promise<Record<NoInfer<Name>, ComponentType>>,
   name: Name,
 ): ComponentType {
-  const screen = late(importFile, name);
+  return showLate(late(importFile, name));
+}
+
+/** The same for a screen that is fetched before its route is opened. */
+export function showLate(screen: Late<ComponentType>): ComponentType {
   return () => <LateScreen screen={screen} />;
 }
 

@@ -1,6 +1,4 @@
-import { lateScreen } from '@/shell/lateScreen';
+import { showLate } from '@/shell/lateScreen';
+import { marketPage } from '@/shell/start/firstPresses';
 
-export default lateScreen(
-  () => import('@/features/market/page/PredictionDetailScreen'),
-  'PredictionDetailScreen',
-);
+export default showLate(marketPage);

@@ -1,6 +1,4 @@
-import { lateScreen } from '@/shell/lateScreen';
+import { showLate } from '@/shell/lateScreen';
+import { buyModal } from '@/shell/start/firstPresses';
 
-export default lateScreen(
-  () => import('@/shell/modals/PredictionBuyInputActionRoute'),
-  'PredictionBuyInputActionRoute',
-);
+export default showLate(buyModal);

@@ -195,8 +195,8 @@ export function PredictionMarketFeed({
         maintainVisibleContentPosition={{ disabled: zone < 2 }}
         onScroll={scrolling.onScroll}
         onEndReached={loadMore}
-        // Whoever scrolls may scroll fast.
-        onEndReachedThreshold={isTouched ? 6 : 2}
+        // Whoever scrolls may scroll fast. A press alone loads nothing: it would hold up what it opens.
+        onEndReachedThreshold={zone > 0 ? 6 : 2}
         onViewableItemsChanged={({ viewableItems }) => {
           visiblePlaces.current = viewableItems.map(({ index }) => index);
           followVisible();
