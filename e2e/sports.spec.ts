@@ -149,8 +149,7 @@ test('a goal shows in the combo-ready feed, which may be in preparation or out o
   scorePoints(sandbox, soccer.plan.gameId, 'away', 1);
   await expect(score(card(combos, soccer), 'away')).toHaveText(String(goals + 1));
   endGame(sandbox, soccer.plan.gameId);
-  await expect(card(combos, soccer)).toContainText('Final');
-  await takePictures(page, 'combo-ended');
+  await expect(card(combos, soccer)).toHaveCount(0);
   await findByScrolling(page, combos, combos.getByTestId(/^sports\.comboReady\.event\./).first());
   await takePictures(page, 'combo-event');
 
