@@ -1,6 +1,7 @@
-import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, screen, waitFor, within } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { queryClient } from '@/core/query';
+import { inBackground } from './background';
 import { startFastClock } from './clock';
 import { setOnline } from './network';
 import { renderApp } from './renderApp';
@@ -58,21 +59,6 @@ async function draw({ ui, options }: ListSample, arrange: (app: TestApp) => unkn
   return { app, clock };
 }
 
-/** Leaves the app for an hour, in which something happens. */
-async function leaveForAnHour(clock: ReturnType<typeof startFastClock>, whileAway: () => unknown) {
-  const visibility = jest.spyOn(document, 'visibilityState', 'get');
-  const turn = (state: DocumentVisibilityState) =>
-    act(async () => {
-      visibility.mockReturnValue(state);
-      document.dispatchEvent(new Event('visibilitychange'));
-    });
-  await turn('hidden');
-  clock.skip(3_600_000);
-  await whileAway();
-  await turn('visible');
-  visibility.mockRestore();
-}
-
 /** Each list without a network, with a service that fails, and with nothing in it: three different, true states. */
 export function describeLists(samples: Readonly<Record<string, ListSample>>): void {
   describe.each(Object.entries(samples))('%s', (_, sample) => {
@@ -116,7 +102,8 @@ export function describeLists(samples: Readonly<Record<string, ListSample>>): vo
       const { app, clock } = await draw(sample, (app) => fill && empty(app));
       await waitFor(() => expect(list().getAllByText(before)[0]).toBeVisible());
       await waitFor(() => expect(queryClient.isFetching()).toBe(0), { timeout: 10_000 });
-      await leaveForAnHour(clock, () => {
+      await inBackground(() => {
+        clock.skip(3_600_000);
         app.sandbox.faults.clear();
         return (fill ?? empty)(app);
       });

@@ -3,6 +3,7 @@ import { listedEvents } from '@sandbox/world/markets/eventLists.ts';
 import { eventStatus, toUnifiedEvent } from '@sandbox/world/markets/unified.ts';
 import { allEvents, findEvent, settleMarket } from '@sandbox/world/markets/world.ts';
 import { postsOf } from '@sandbox/world/social/posts.ts';
+import { inBackground } from '@test/background';
 import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
 import { startTestApp, type TestApp } from '@test/testApp';
@@ -28,17 +29,7 @@ const HOUR = 3_600_000;
 const ignore = () => undefined;
 
 const absences = {
-  'twelve hours away': async (pass: (ms: number) => void) => {
-    const visibility = jest.spyOn(document, 'visibilityState', 'get');
-    const turn = (state: DocumentVisibilityState) =>
-      act(async () => {
-        visibility.mockReturnValue(state);
-        document.dispatchEvent(new Event('visibilitychange'));
-      });
-    await turn('hidden');
-    pass(12 * HOUR);
-    await turn('visible');
-  },
+  'twelve hours away': (pass: (ms: number) => void) => inBackground(() => pass(12 * HOUR)),
   'an hour on another screen': async (pass: (ms: number) => void) => {
     await act(async () => router.push('/elsewhere'));
     pass(HOUR);
