@@ -1,18 +1,12 @@
 import { Image, type ImageSource } from 'expo-image';
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withSequence,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { useUnistyles } from 'react-native-unistyles';
 import type { ButtonVariant } from '@/ui/controls/buttonStyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { breathing, useEndless } from '@/ui/motion/endless';
 import { Text } from '@/ui/text/Text';
 import { EmptyButton, EmptyContent } from './Empty';
 import { EMPTY_STATE_PRESETS, type EmptyStatePreset, type EmptyStateVariant } from './emptyStatePresets';
@@ -68,10 +62,10 @@ export function EmptyState({
   const { colors } = useUnistyles().theme;
   const preset: EmptyStatePreset = EMPTY_STATE_PRESETS[variant];
   const glyphSize = getIconSize(size);
-  const breathing = useBreathing(animated && animationSource === undefined);
+  const breath = useEndless(BREATHING, animated && animationSource === undefined);
   return (
     <View testID={testID} style={getEmptyStateContainerStyle(size, sheet)}>
-      <Animated.View aria-hidden style={[sheet.media, breathing]}>
+      <Animated.View aria-hidden style={[sheet.media, breath]}>
         {animationSource !== undefined ? (
           <Image source={animationSource} contentFit="contain" style={ANIMATION} />
         ) : useSadEmoji ? (
@@ -117,20 +111,7 @@ export function EmptyState({
   );
 }
 
+const BREATHING = breathing(1.05);
 const SAD_FACE = '😔';
 /** Plain, because our stylesheets do not reach into the image component in the browser. */
 const ANIMATION = { width: 96, height: 96 };
-
-function useBreathing(isOn: boolean) {
-  const scale = useSharedValue(1);
-  useEffect(() => {
-    if (!isOn) return;
-    const breath = withSequence(withTiming(1.05, { duration: 1000 }), withTiming(1, { duration: 1000 }));
-    scale.set(withRepeat(breath, -1));
-    return () => {
-      cancelAnimation(scale);
-      scale.set(1);
-    };
-  }, [isOn, scale]);
-  return useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
-}

@@ -2,14 +2,12 @@ import { useEffect, useRef } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
 import Animated, {
-  cancelAnimation,
   Easing,
   interpolate,
   type SharedValue,
   useAnimatedStyle,
   useSharedValue,
   withDelay,
-  withRepeat,
   withSequence,
   withSpring,
   withTiming,
@@ -21,7 +19,7 @@ import { spokenState } from '@/ui/controls/spokenState';
 import { haptics } from '@/ui/haptics';
 import { pickContrastingText } from '@/ui/keyboard/contrast';
 import { useTranslation } from '@/ui/language';
-import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
+import { bobbing, useEndless } from '@/ui/motion/endless';
 import { Text } from '@/ui/text/Text';
 import {
   getConfirmOffset,
@@ -61,6 +59,7 @@ export interface SwipeToConfirmButtonProps {
 }
 
 const smooth = (duration: number) => ({ duration, easing: Easing.out(Easing.cubic) });
+const HINT = bobbing(-4, 1800);
 const READY_SPRING = { damping: 18, stiffness: 220 };
 
 /** A surface at the bottom edge that is pushed up to confirm. In a sheet, turn the sheet's own dragging off. */
@@ -85,7 +84,6 @@ export function SwipeToConfirmButton({
 }: SwipeToConfirmButtonProps) {
   const { colors } = useUnistyles().theme;
   const { t } = useTranslation();
-  const isStill = useReducedMotionPreference();
   const { isRunning, run } = useSingleRun(onConfirm, !disabled && !isBusy && !isSuccess);
   const isWorking = isBusy || isRunning;
   const isReady = !isWorking && !isSuccess && !disabled;
@@ -96,7 +94,6 @@ export function SwipeToConfirmButton({
   /** A finger that came down while the surface was flying moves nothing. */
   const isFollowing = useSharedValue(false);
   const tickIndex = useSharedValue(0);
-  const hint = useSharedValue(0);
   const success = useSharedValue(0);
   const pulse = useSharedValue(0);
   const dimming = useSharedValue(0);
@@ -207,18 +204,6 @@ export function SwipeToConfirmButton({
     pulse.set(withSequence(withTiming(1, smooth(220)), withDelay(120, withTiming(0, smooth(360)))));
   });
 
-  const isHinting = isReady && !isStill;
-  useEffect(() => {
-    if (!isHinting) {
-      hint.set(withTiming(0, { duration: 180 }));
-      return;
-    }
-    hint.set(
-      withRepeat(withSequence(withTiming(1, { duration: 900 }), withTiming(0, { duration: 900 })), -1),
-    );
-    return () => cancelAnimation(hint);
-  }, [isHinting, hint]);
-
   useEffect(() => {
     dimming.set(withTiming(disabled ? 1 : 0, { duration: 180 }));
   }, [disabled, dimming]);
@@ -239,7 +224,7 @@ export function SwipeToConfirmButton({
     const pushed = interpolate(offset.get(), [SWIPE_THRESHOLD, 0], [1, 0], 'clamp');
     return {
       opacity: (1 - 0.6 * pushed) * (1 - success.get()),
-      transform: [{ translateY: -10 * pushed - 4 * hint.get() }],
+      transform: [{ translateY: -10 * pushed }],
     };
   });
   const contentStyle = useAnimatedStyle(() => ({ opacity: 1 - success.get() }));
@@ -252,6 +237,7 @@ export function SwipeToConfirmButton({
     ],
   }));
 
+  const hint = useEndless(HINT, isReady);
   const fill = accent ?? colors.primary;
   const onFill = pickContrastingText(fill, colors.blackText, colors.whiteText);
   const onSuccess = pickContrastingText(colors.success, colors.blackText, colors.whiteText);
@@ -281,7 +267,9 @@ export function SwipeToConfirmButton({
           <View style={[styles.fill, { backgroundColor: fill }]} />
           <Animated.View style={[styles.successGlow, { backgroundColor: colors.success }, glowStyle]} />
           <Animated.View style={[styles.chevron, chevronStyle]}>
-            <NativeIcon name="chevron-up" size={22} color={onFill} />
+            <Animated.View style={hint}>
+              <NativeIcon name="chevron-up" size={22} color={onFill} />
+            </Animated.View>
           </Animated.View>
           <Animated.View style={[styles.content, contentStyle]}>
             <View style={styles.titleStack}>

@@ -11,12 +11,20 @@ export interface ShimmerProps {
   width?: DimensionValue;
   height?: DimensionValue;
   borderRadius?: number;
+  /** Without the light, where nobody sees it. */
+  isStill?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
 /** A placeholder in the shape of content that is on its way, with a light passing over it. */
-export function Shimmer({ width = '100%', height = 14, borderRadius = 7, style }: ShimmerProps) {
-  const isStill = useReducedMotionPreference();
+export function Shimmer({
+  width = '100%',
+  height = 14,
+  borderRadius = 7,
+  isStill = false,
+  style,
+}: ShimmerProps) {
+  const isCalm = useReducedMotionPreference();
   const { colors } = useUnistyles().theme;
   const clear = withAlpha(colors.typography, 0);
   return (
@@ -25,7 +33,7 @@ export function Shimmer({ width = '100%', height = 14, borderRadius = 7, style }
       importantForAccessibility="no-hide-descendants"
       style={[styles.block, { width, height, borderRadius }, style]}
     >
-      {!isStill && (
+      {!isStill && !isCalm && (
         <Animated.View style={[styles.fill, passing]}>
           <LinearGradient
             colors={[clear, withAlpha(colors.typography, 0.07), clear]}

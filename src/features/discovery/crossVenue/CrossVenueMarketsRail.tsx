@@ -22,6 +22,7 @@ export const CrossVenueMarketsRail = memo(function CrossVenueMarketsRail({
   if (!isOffered) return null;
   return (
     <CrossVenueMarketsRailView
+      isStill={!enabled}
       state={getRailState({ data, isError })}
       clusters={data?.data ?? []}
       onOpen={(clusterId) => openScreen(getCrossVenueClusterRoute(clusterId))}

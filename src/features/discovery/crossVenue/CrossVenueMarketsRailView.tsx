@@ -10,6 +10,8 @@ import { LoadingRail, RailFrame, railCard } from './RailFrame';
 import { type RailState, summarizeCluster } from './railRules';
 
 interface CrossVenueMarketsRailViewProps {
+  /** Nobody sees it: nothing moves. */
+  isStill?: boolean;
   state: RailState;
   clusters: readonly CrossVenueCluster[];
   onOpen: (clusterId: string) => void;
@@ -18,13 +20,14 @@ interface CrossVenueMarketsRailViewProps {
 
 /** The matches of two venues as cards. */
 export function CrossVenueMarketsRailView({
+  isStill,
   state,
   clusters,
   onOpen,
   onRetry,
 }: CrossVenueMarketsRailViewProps) {
   if (state === 'empty') return null;
-  if (state === 'loading') return <LoadingRail />;
+  if (state === 'loading') return <LoadingRail isStill={isStill} />;
   return (
     <RailFrame>
       {state === 'error' ? (

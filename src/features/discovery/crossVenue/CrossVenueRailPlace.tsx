@@ -9,5 +9,5 @@ export function CrossVenueRailPlace({ enabled = true }: { enabled?: boolean }) {
   const isOffered = useFeatureFlag('crossVenuePredictionClusters');
   const Rail = useOptionalLate(lateRail, enabled && isOffered);
   if (!isOffered) return null;
-  return Rail ? <Rail enabled={enabled} /> : <LoadingRail />;
+  return Rail ? <Rail enabled={enabled} /> : <LoadingRail isStill={!enabled} />;
 }

@@ -34,13 +34,13 @@ export function RailFrame({ children }: { children: ReactNode }) {
   );
 }
 
-/** The rail while its matches are on their way. */
-export function LoadingRail() {
+/** The rail while its matches are on their way; still, while its feed is covered. */
+export function LoadingRail({ isStill = false }) {
   return (
     <RailFrame>
       <View style={[railCard.card, railCard.wide]} testID="cross-venue.loading">
-        <Shimmer width="82%" height={18} />
-        <Shimmer width="48%" height={14} />
+        <Shimmer width="82%" height={18} isStill={isStill} />
+        <Shimmer width="48%" height={14} isStill={isStill} />
       </View>
     </RailFrame>
   );

@@ -4,12 +4,12 @@ import {
   Easing,
   useAnimatedStyle,
   useSharedValue,
-  withRepeat,
   withSequence,
   withSpring,
   withTiming,
 } from 'react-native-reanimated';
 import type { RampStatus } from '@/features/ramp/status/transactionStatus';
+import { breathing, turning, useEndless } from '@/ui/motion/endless';
 
 const TRAVEL = 150;
 const LEAVE_MS = 300;
@@ -39,29 +39,25 @@ export function useSlideFromTop(isThere: boolean, onGone: () => void) {
   }));
 }
 
+const BREATHING = breathing(1.1);
+const TURNING = turning(2000);
+
 /** The icon breathes while an order is prepared, turns while it is processed and pops once when it is done. */
 export function useIconMotion(status: RampStatus | undefined) {
   const scale = useSharedValue(1);
-  const turns = useSharedValue(0);
+  const isDone = status === 'completed';
   useEffect(() => {
-    if (status === 'pending') {
-      const breath = withSequence(withTiming(1.1, { duration: 1000 }), withTiming(1, { duration: 1000 }));
-      scale.set(withRepeat(breath, -1));
-    } else if (status === 'completed') {
-      scale.set(withSequence(withSpring(1.2, POP), withSpring(1, POP_BACK)));
-    } else if (status === 'processing') {
-      turns.set(withRepeat(withTiming(1, { duration: 2000, easing: Easing.linear }), -1));
-    }
+    if (!isDone) return;
+    scale.set(withSequence(withSpring(1.2, POP), withSpring(1, POP_BACK)));
     return () => {
       cancelAnimation(scale);
-      cancelAnimation(turns);
       scale.set(1);
-      turns.set(0);
     };
-  }, [status, scale, turns]);
-  return useAnimatedStyle(() => ({
-    transform: [{ scale: scale.get() }, { rotate: `${turns.get() * 360}deg` }],
-  }));
+  }, [isDone, scale]);
+  const popping = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
+  const breath = useEndless(BREATHING, status === 'pending');
+  const turn = useEndless(TURNING, status === 'processing');
+  return breath ?? turn ?? popping;
 }
 
 /** The width of the bar's fill. An order that appears starts from nothing. */
