@@ -21,7 +21,7 @@ const browser = {
   ...shared,
   displayName: 'browser',
   preset: 'jest-expo/web',
-  testEnvironment: 'jest-fixed-jsdom',
+  testEnvironment: '<rootDir>/jest/environment.js',
   testEnvironmentOptions: { url: 'http://localhost:8081' },
   roots: ['<rootDir>/src', '<rootDir>/sandbox', '<rootDir>/jest'],
   testPathIgnorePatterns: ['/node_modules/', '<rootDir>/jest/android/'],

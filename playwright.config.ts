@@ -18,7 +18,8 @@ export default defineConfig({
   reporter: [['list'], ['./e2e/secondTries.ts']],
   use: {
     viewport: { width: 390, height: 844 },
-    deviceScaleFactor: 2,
+    // A browser without a graphics card draws four pixels for each point. That is only for pictures.
+    deviceScaleFactor: process.env.E2E_PICTURES === 'none' ? 1 : 2,
     hasTouch: true,
     isMobile: true,
     actionTimeout: 30_000,

@@ -34,7 +34,20 @@ test('a person buys, says why, thinks better of it, and the next person finds no
   await expect(entry(page, 'submit')).not.toHaveAttribute('aria-disabled', 'true');
   await slide(page, entry(page, 'submit'));
 
-  await page.getByText('Share thesis', { exact: true }).click();
+  // The offer stays until it is taken up. It covers nothing, and steps aside for a form.
+  const offer = page.getByText('Share thesis', { exact: true });
+  await expect(offer).toBeVisible();
+  const back = page.getByRole('button', { name: 'Go back' });
+  await back.click({ trial: true });
+  await page.getByRole('heading', { name: /^Will turnout/ }).click({ trial: true });
+  await pressUntil(page.getByTestId('prediction.buy'), entry(page, 'submit'));
+  await expect(offer).toHaveCount(0);
+  await entry(page, 'close').click();
+  await expect(offer).toBeVisible();
+  await back.click();
+  await page.getByTestId('tabBar').getByRole('tab', { name: 'Portfolio' }).click();
+  await page.getByTestId('portfolio.value-hero').getByText('Total value').click({ trial: true });
+  await offer.click();
   await expect(thesis(page, 'trade')).toContainText('Leaning Yes · Yes at');
   await thesis(page, 'commentary').fill('Early votes are far ahead of last time.');
   await takePictures(page, 'thesis-form');

@@ -120,7 +120,11 @@ async function walk(journey: MoneyJourney, fault?: Unanswered, isFromTheStart = 
       ({ texts, requests: during } = step);
       // With every answer there the money leaves sooner or later, whatever else this machine does.
       if (!fault) await comesTrue(() => paid() !== 0, MINUTE_MS);
-      if (!step.isTold) wrong.push(`nothing is said of the money: "${readPage()}"`);
+      // Sliders always hold both of their labels: only what was asked for tells whether the work has begun.
+      if (!step.isTold) {
+        const read = [...new Set(texts.split('\n'))].join('" and then "');
+        wrong.push(`nothing is said of the money: "${read}", after ${during.join(', ') || 'no request'}`);
+      }
       const { done, notSent } = journey.says;
       const isUntrue = (paid() === 0 ? done : notSent).exec(texts);
       if (isUntrue) wrong.push(`it is not true that "${isUntrue[0]}"`);

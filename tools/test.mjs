@@ -1,18 +1,21 @@
 // `npm test`: types, lint, format, the order of the features, then all unit and component tests. Words after `--` go to Jest.
 import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
+import { runTogether } from './together.mjs';
 
-const steps = [
-  ['types', 'node_modules/typescript/bin/tsc', ['--noEmit']],
-  ['lint and format', 'node_modules/@biomejs/biome/bin/biome', ['check', '--error-on-warnings']],
-  ['order of the features', 'tools/featureOrder.mjs', []],
-  ...(existsSync('.cache/jest') ? [] : [['compiling the tests', 'jest/compile/run.mjs', []]]),
-  ['tests', 'tools/jest.mjs', process.argv.slice(2)],
-];
-for (const [name, file, args] of steps) {
-  const { status } = spawnSync(process.execPath, [file, ...args], { stdio: 'inherit' });
-  if (status !== 0) {
-    console.error(`\nFailed: ${name}`);
-    process.exit(status ?? 1);
-  }
+const failed = await runTogether([
+  ['types', ['node_modules/typescript/bin/tsc', '--noEmit']],
+  ['lint and format', ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings']],
+  ['order of the features', ['tools/featureOrder.mjs']],
+  ...(existsSync('.cache/jest') ? [] : [['compiling the tests', ['jest/compile/run.mjs']]]),
+]);
+if (failed.length === 0) {
+  const { status } = spawnSync(process.execPath, ['tools/jest.mjs', ...process.argv.slice(2)], {
+    stdio: 'inherit',
+  });
+  if (status !== 0) failed.push('tests');
+}
+if (failed.length > 0) {
+  console.error(`\nFailed: ${failed.join(', ')}`);
+  process.exit(1);
 }

@@ -1,5 +1,6 @@
 import { fastStore } from '@/platform/storage';
 import { canRequestStoreReview, requestStoreReview } from '@/platform/storeReview';
+import { provideFreeScreen } from './freeScreen';
 import { maybeRequestReview } from './reviewPrompt';
 
 jest.mock('@/platform/storeReview', () => ({
@@ -33,6 +34,18 @@ test('two quick successes ask once, a moment later, and then nothing asks for 90
   jest.advanceTimersByTime(DAY_MS);
   await succeed();
   expect(requestStoreReview).toHaveBeenCalledTimes(2);
+});
+
+test('the request waits for a free screen', async () => {
+  const screen = Promise.withResolvers<void>();
+  provideFreeScreen(() => screen.promise);
+  const asked = maybeRequestReview();
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(requestStoreReview).not.toHaveBeenCalled();
+  screen.resolve();
+  await asked;
+  expect(requestStoreReview).toHaveBeenCalledTimes(1);
+  provideFreeScreen(() => Promise.resolve());
 });
 
 test('without a store nothing is counted, and a request that failed is made again next time', async () => {

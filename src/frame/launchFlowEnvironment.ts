@@ -5,12 +5,15 @@ interface LaunchFlowEnvironment {
   updateRequired: boolean;
   /** One screen is sliding over another. */
   navigationBusy: boolean;
+  /** The address is that of a form, such as the buy screen. */
+  isAtForm: boolean;
   /** The sheets of single screens that are shown. */
   inlineSheets: ReadonlySet<string>;
   /** Whose welcome after signing in is done. */
   readyUserId: string | null;
   setUpdateRequired(updateRequired: boolean): void;
   setNavigationBusy(navigationBusy: boolean): void;
+  setAtForm(isAtForm: boolean): void;
   setReadyUserId(readyUserId: string | null): void;
   setInlineSheetVisible(id: string, visible: boolean): void;
 }
@@ -19,10 +22,12 @@ interface LaunchFlowEnvironment {
 export const useLaunchFlowEnvironmentStore = create<LaunchFlowEnvironment>((set) => ({
   updateRequired: false,
   navigationBusy: false,
+  isAtForm: false,
   inlineSheets: new Set(),
   readyUserId: null,
   setUpdateRequired: (updateRequired) => set({ updateRequired }),
   setNavigationBusy: (navigationBusy) => set({ navigationBusy }),
+  setAtForm: (isAtForm) => set({ isAtForm }),
   setReadyUserId: (readyUserId) => set({ readyUserId }),
   setInlineSheetVisible: (id, visible) =>
     set((state) => {

@@ -3,6 +3,8 @@ import { services } from '../../services.ts';
 import { accountsOf } from '../../world/chains/accounts.ts';
 import { balanceOf } from '../../world/chains/ledger.ts';
 import { tokenBySymbol } from '../../world/chains/tokens.ts';
+import { ONE } from '../../world/hyperliquid/amounts.ts';
+import { settlementOf } from '../../world/hyperliquid/settlements.ts';
 import { needMarket } from '../../world/markets/marketViews.ts';
 import { toUnifiedMarket } from '../../world/markets/unified.ts';
 import { isTrading, resolutionOf } from '../../world/markets/world.ts';
@@ -100,6 +102,14 @@ test('a market that nobody won pays half for each outcome, and names no winner',
     { price: 0.5, status: null },
     { price: 0.5, status: null },
   ]);
+});
+
+test('of the outcomes of a question on Hyperliquid, one pays and the others end with it', async () => {
+  await pull('/hyperliquid/settle', { outcome: '201', toYes: '1' });
+  const paid = [201, 202, 203, 204, 211].map(
+    (id) => settlementOf(sandbox, needMarket(sandbox, `hip4-${id}`))?.toYes,
+  );
+  expect(paid).toEqual([ONE, 0n, 0n, 0n, undefined]);
 });
 
 test('the closed winner has realized 21 dollars, also when it is asked for twice', async () => {

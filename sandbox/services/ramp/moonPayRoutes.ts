@@ -67,7 +67,12 @@ export function moonPayRoutes(sandbox: Sandbox, routes: Hono): void {
     const body = await bodyOf(c);
     const channel = needText(body, 'channel');
     const contact = needText(body, 'value').trim();
-    if (!(channel === 'sms' ? /^\+1\d{10}$/ : /^\S+@\S+\.\S+$/).test(contact)) {
+    // It comes as it was typed: "(415) 555-1234" is a phone number, too.
+    const isContact =
+      channel === 'sms'
+        ? /^1?\d{10}$/.test(contact.replace(/[\s().+-]/g, ''))
+        : /^\S+@\S+\.\S+$/.test(contact);
+    if (!isContact) {
       throw new Refusal(
         400,
         'INVALID_CONTACT',

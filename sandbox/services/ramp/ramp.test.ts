@@ -106,3 +106,11 @@ test('quotes can be costly or short-lived', async () => {
   await steer({ quotes: 'short-lived' });
   expect(Date.parse((await quote()).body.data.breakdown.expiresAt) - now).toBeLessThan(10_000);
 });
+
+test.each([
+  ['(415) 555-1234', 200],
+  ['+14155551234', 200],
+  ['415 555 123', 400],
+])('MoonPay reads %s as a phone number of the United States: %i', async (value, status) => {
+  expect((await ask('/api/ramp/moonpay/guest/send-otp', { channel: 'sms', value })).status).toBe(status);
+});

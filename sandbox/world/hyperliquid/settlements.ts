@@ -28,8 +28,12 @@ export function settlementOf(sandbox: Sandbox, market: WorldMarket): Settlement 
   return { toYes: splits(sandbox).get(market.outcomeId ?? -1) ?? partAtEnd(market, at) ?? toWinner, at };
 }
 
-/** Decides an outcome by hand, now. */
+/** Decides an outcome by hand, now. Of a question's outcomes only one pays a whole dollar. */
 export function settleOutcome(sandbox: Sandbox, market: WorldMarket, toYes: bigint): void {
   if (market.outcomeId !== undefined) splits(sandbox).set(market.outcomeId, toYes);
   settleMarket(sandbox, market, toYes * 2n >= ONE ? 0 : 1);
+  if (toYes !== ONE) return;
+  for (const rival of market.event.markets) {
+    if (rival !== market && !resolutionOf(sandbox, rival)) settleMarket(sandbox, rival, 1);
+  }
 }

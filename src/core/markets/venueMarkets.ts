@@ -15,7 +15,7 @@ const Texts = v.union([
   ),
 ]);
 
-/** What the venue's record of a market says that never changes. */
+/** What the venue's record of a market says that never changes: its result, once it has one. */
 const VenueMarket = v.object({
   conditionId: FilledText,
   question: maybe(FilledText),
@@ -23,6 +23,8 @@ const VenueMarket = v.object({
   eventSlug: maybe(FilledText),
   clobTokenIds: Texts,
   outcomes: v.fallback(Texts, []),
+  resolved: maybe(v.boolean()),
+  winningOutcome: maybe(FilledText),
 });
 export type VenueMarket = v.InferOutput<typeof VenueMarket>;
 
@@ -41,15 +43,20 @@ const missingUntil = new Map<string, number>();
 let restsUntil = 0;
 
 /**
- * Finds the markets with these condition ids, for lists that leave out what names an outcome. Never throws: a list that
- * says less is better than none.
+ * Finds the markets with these condition ids, for lists that leave out what names an outcome. Those among `decided` are
+ * asked for again until their result is known. Never throws: a list that says less is better than none.
  */
 export async function findVenueMarkets(
   conditionIds: readonly (string | undefined)[],
+  decided: readonly (string | undefined)[] = [],
 ): Promise<(conditionId: string | undefined) => VenueMarket | undefined> {
   const now = Date.now();
-  const ids = new Set(conditionIds.map((id = '') => id.toLowerCase()));
-  const unknown = [...ids].filter((id) => id && !known.has(id) && (missingUntil.get(id) ?? 0) <= now);
+  const idsOf = (list: typeof conditionIds) => new Set(list.map((id = '') => id.toLowerCase()));
+  const needResult = idsOf(decided);
+  const isKnown = (id: string) => (needResult.has(id) ? known.get(id)?.resolved === true : known.has(id));
+  const unknown = [...idsOf([...conditionIds, ...decided])].filter(
+    (id) => id && !isKnown(id) && (missingUntil.get(id) ?? 0) <= now,
+  );
   if (unknown.length > 0 && restsUntil <= now) await lookUp(unknown);
   return (id = '') => known.get(id.toLowerCase());
 }

@@ -1,4 +1,5 @@
-import { allEvents } from '@sandbox/world/markets/world.ts';
+import { givePosition } from '@sandbox/testing/givePosition.ts';
+import { allEvents, settleMarket } from '@sandbox/world/markets/world.ts';
 import { startTestApp } from '@test/testApp';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { readOrderRows } from '@/core/trading/orders/orderRows';
@@ -45,6 +46,27 @@ test('what lists leave out of a holding is found in the venue’s own record of 
     .mockResolvedValue({ positions: [combo], pagination: { hasMore: false } });
   const { positions: combos } = await getComboPositions();
   expect(combos[0]?.legs).toMatchObject([{ outcome: outcomes[1], market: { title: question } }]);
+});
+
+test('what settled shares came to is found there too, so that those that have won can be collected', async () => {
+  const { sandbox } = await startTestApp();
+  const [won, halved] = [0, 1].map(() => givePosition(sandbox, 'somebody').market);
+  if (!won || !halved) throw new Error('No market');
+  const held = [won, won, halved].map(
+    ({ conditionId, question, slug, event, tokenIds, outcomes }, index) => ({
+      ...{ conditionId, slug, eventSlug: event.slug, marketTitle: question, size: 10, redeemable: true },
+      ...{ outcomeIndex: index % 2, outcome: outcomes[index % 2], tokenId: tokenIds[index % 2] },
+    }),
+  );
+  // The result is not there yet.
+  expect(await completePositionRecords(held)).toEqual(held);
+  settleMarket(sandbox, won, 0);
+  settleMarket(sandbox, halved, 0, true);
+  expect(await completePositionRecords(held)).toEqual([
+    { ...held[0], currentPrice: 1, value: 10 },
+    { ...held[1], currentPrice: 0, value: 0 },
+    held[2],
+  ]);
 });
 
 test('markets are asked for one by one, and one that the venue does not list only now and then', async () => {

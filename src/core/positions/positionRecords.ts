@@ -38,7 +38,7 @@ export type PolymarketPositionRecord = v.InferOutput<typeof PolymarketPositionRe
 const exact = (amount: number): number => Math.round(amount * 1e6) / 1e6;
 
 /** A figure that is missing follows from others. What follows from none stays unknown. */
-function withFigures(record: PolymarketPositionRecord): PolymarketPositionRecord {
+export function withFigures(record: PolymarketPositionRecord): PolymarketPositionRecord {
   const { size, value, currentPrice, initialValue, avgPrice, pnl } = record;
   if (!size) return record;
   const worth = value ?? (currentPrice !== undefined ? exact(size * currentPrice) : undefined);

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { upOrDownClient } from '@/core/predictions/predictionsClient';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { maybe, validItems } from '@/core/schemas';
 import { UpOrDownResolution } from './round';
 
@@ -34,8 +35,11 @@ export function useUpOrDownPriceHistory({
   enabled?: boolean;
   maxPoints?: number;
 }) {
+  const queryKey = ['up-or-down', 'underlying-history', slug, maxPoints] as const;
+  // The live price goes on from now: what was missed would stay a gap in the line.
+  useFreshReads([queryKey], enabled);
   return useQuery({
-    queryKey: ['up-or-down', 'underlying-history', slug, maxPoints],
+    queryKey,
     queryFn: () => fetchUpOrDownPriceHistory(slug, maxPoints),
     enabled: enabled && slug !== '',
     staleTime: 15_000,

@@ -55,6 +55,20 @@ test.each([[{}], [{ success: true, data: null }], [{ success: true, data: {} }]]
   },
 );
 
+test.each([[{}], [{ features: null }], [{ features: 'none' }]])(
+  'a record with %j brings its versions, and leaves the last flags on, also after a restart',
+  async (features) => {
+    const { client, flag } = startApp();
+    await prefetchAppVersionData(client);
+    without('/api/app-versions', { success: true, data: { minRequiredVersion: '9.0.0', ...features } });
+    await client.fetchQuery({ ...appVersionQuery, staleTime: 0 });
+    expect(flag('askNuvra').current).toBe(true);
+    const restarted = startApp();
+    expect(restarted.flag('askNuvra').current).toBe(true);
+    expect(restarted.client.getQueryData(appVersionQueryKey)).toMatchObject({ minRequiredVersion: '9.0.0' });
+  },
+);
+
 test('without any record every flag is off', async () => {
   without('/api/app-versions', { success: true });
   const { client, flag } = startApp();

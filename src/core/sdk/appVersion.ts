@@ -50,14 +50,18 @@ const isNonEmpty = (record: AppVersionRecord | null) => record !== null && Objec
 
 /**
  * The one query for the record, also for whoever only wants its versions. An empty answer never replaces a good
- * record, or every feature would go off at once.
+ * record, nor one without features those that are known, or every feature would go off at once.
  */
 export const appVersionQuery = queryOptions<AppVersionRecord | null>({
   queryKey: appVersionQueryKey,
   ...cache.initialData(appVersionQueryKey, AppVersionRecord),
   async queryFn({ client }) {
-    const record = await cache.fetch(appVersionQueryKey, fetchAppVersionData, { usable: isNonEmpty });
     const held = client.getQueryData<AppVersionRecord | null>(appVersionQueryKey);
+    async function fetchRecord(): Promise<AppVersionRecord | null> {
+      const record = await fetchAppVersionData();
+      return record?.features || !isNonEmpty(record) ? record : { ...record, features: held?.features };
+    }
+    const record = await cache.fetch(appVersionQueryKey, fetchRecord, { usable: isNonEmpty });
     if (held && !isNonEmpty(record)) throw new Error('CACHED_READ_REFRESH_UNAVAILABLE');
     return record;
   },

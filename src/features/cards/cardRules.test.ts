@@ -78,6 +78,7 @@ test.each([
   ['1,500 to 2,000', 'Measles cases in May?', '1,500 - 2,000'],
   ['Above 1.2.3', '', 'Above 1.2.3'],
   [' Above average ', '', 'Above average'],
+  ['Draw (Everton vs. Chelsea)', 'Will it end in a draw?', 'Draw'],
 ])('"%s" under "%s" reads "%s"', (label, question, text) => {
   expect(getOutcomeDisplayLabel(label, question)).toBe(text);
 });

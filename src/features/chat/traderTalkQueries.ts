@@ -1,6 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { queryClient } from '@/core/query';
 import { retryOnce } from '@/core/query/queryClient';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { chatApi } from './chatApi';
 import type { TraderTalkContext } from './chatRecords';
 import type { ChatRoomId } from './chatRooms';
@@ -24,6 +25,7 @@ export function useTraderTalkPreview(
   context: TraderTalkContext | null | undefined,
   { enabled = true }: Options = {},
 ) {
+  useFreshReads([['trader-talk', 'preview']], enabled);
   return useQuery(
     queryOptions({
       queryKey: context ? traderTalkQueryKeys.preview(context) : ['trader-talk', 'preview', 'disabled'],
@@ -41,6 +43,7 @@ export function useChatComposerContext(
   roomId: ChatRoomId | null | undefined,
   { enabled = true }: Options = {},
 ) {
+  useFreshReads([['trader-talk', 'composer-context']], enabled);
   return useQuery(
     queryOptions({
       queryKey: roomId

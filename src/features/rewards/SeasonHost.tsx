@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { shouldRetryQuery } from '@/core/query/queryClient';
 import { getReadState } from '@/core/query/readState';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { checkInByHand } from './dailyCheckIn/checkInByHand';
@@ -53,6 +54,7 @@ function Season({ sdk }: { sdk: SeasonXpSdk }) {
     enabled: userId !== '',
     retry: shouldRetry,
   });
+  useFreshReads([gamificationKeys.all], true);
   const day = useUtcDay();
   const balance = useBalance(sdk, userId, day);
   const isLoaded = balance.data !== undefined;

@@ -27,6 +27,8 @@ export interface PredictionBuyInputActionPayload {
   conditionId?: string;
   marketId?: number;
   initialAmount?: string;
+  /** After a purchase that failed: the amount is the person's own. */
+  isOpenedAgain?: boolean;
   initialLimitPrice?: number;
   shareRoute?: { type: 'prediction'; slug: string };
   shareProductLabel?: string;

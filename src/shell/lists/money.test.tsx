@@ -161,6 +161,7 @@ describeLists({
     nothing: 'No deposits yet',
   },
   'what can be deposited': {
+    readsOnReturn: true,
     ui: () => <DepositFlowScreen />,
     reads: /deposit-options/,
     row: 'USDC',

@@ -1,4 +1,6 @@
 import '@shopify/flash-list/jestSetup';
+import { digestOf } from '@sandbox/services/social/digestPreferences.ts';
+import { socialSettingsOf } from '@sandbox/services/social/ownAccount.ts';
 import { listedEvents } from '@sandbox/world/markets/eventLists.ts';
 import { eventStatus, toUnifiedEvent } from '@sandbox/world/markets/unified.ts';
 import { allEvents, findEvent, settleMarket } from '@sandbox/world/markets/world.ts';
@@ -12,12 +14,15 @@ import { router } from 'expo-router';
 import type { ReactElement } from 'react';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { buildEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
+import { queryClient } from '@/core/query';
+import { MorningDigestSettingsScreen } from '@/features/digest/settings/MorningDigestSettingsScreen';
 import { PredictionCategoryScreen } from '@/features/discovery/category/PredictionCategoryScreen';
 import { PredictionMarketFeed } from '@/features/discovery/feed/PredictionMarketFeed';
 import { MarketsListSection } from '@/features/discovery/list/MarketsListSection';
 import { Hip4PriceMarketsScreen } from '@/features/hip4/prices/Hip4PriceMarketsScreen';
 import { UpOrDownListScreen } from '@/features/rounds/list/UpOrDownListScreen';
 import { PredictionSmartSearchModal } from '@/features/search/PredictionSmartSearchModal';
+import { NotificationSettingsScreen } from '@/features/settings/notifications/NotificationSettingsScreen';
 import { SocialFeedScreen } from '@/features/social/feed/SocialFeedScreen';
 import { PredictionWatchlistPanel } from '@/features/watchlist/prediction/PredictionWatchlistPanel';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
@@ -128,6 +133,41 @@ describe.each(Object.entries(absences))('after %s', (_, beAway) => {
     const isOver = (title: string) =>
       !called(title).some((event) => eventStatus(sandbox, event) === 'active');
     await waitFor(() => expect(onSale(app).filter(isOver)).toEqual([]), { timeout: 8000 });
+  });
+
+  test.each([
+    [
+      'the digest’s time',
+      MorningDigestSettingsScreen,
+      ({ sandbox, person }: TestApp, isChanged: boolean) =>
+        Object.assign(digestOf(sandbox, person.id).preference, {
+          revision: isChanged ? 2 : 1,
+          enabled: true,
+          deliveryMinutes: isChanged ? 450 : 480,
+        }),
+      () => screen.getByTestId('morning-digest.delivery-time').textContent?.includes('7:30'),
+    ],
+    [
+      'alerts of followed people',
+      NotificationSettingsScreen,
+      ({ sandbox, person }: TestApp, isChanged: boolean) =>
+        Object.assign(socialSettingsOf(sandbox, person.id).notificationPreferences, {
+          followingTrades: isChanged,
+        }),
+      () => screen.getByTestId('settings.social-following-trades').getAttribute('aria-checked') === 'true',
+    ],
+  ])('%s: as it was set on another device', async (_, Settings, set, isShown) => {
+    const clock = startFastClock();
+    const app = await startTestApp();
+    set(app, false);
+    await renderApp(<Settings />);
+    await waitFor(() => expect(isShown()).toBe(false));
+    await waitFor(() => expect(queryClient.isFetching()).toBe(0), { timeout: 8000 });
+    await beAway((ms) => {
+      clock.skip(ms);
+      set(app, true);
+    });
+    await waitFor(() => expect(isShown()).toBe(true), { timeout: 8000 });
   });
 
   test('rounds: those on sale are running', async () => {

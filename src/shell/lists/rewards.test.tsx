@@ -22,6 +22,7 @@ const anew =
   };
 
 const missions = {
+  readsOnReturn: true as const,
   reads: /xp\/campaigns$/,
   row: 'Make a prediction',
   empty: answering(/xp\/campaigns$/, { success: true, data: { campaigns: [] } }),

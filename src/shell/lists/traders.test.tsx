@@ -28,6 +28,7 @@ describeLists({
     row: /^0x\w+/,
     empty: noRecords,
     nothing: 'No traders found',
+    readsOnReturn: true,
     options: GUEST,
   },
   'sports traders': {
@@ -36,6 +37,7 @@ describeLists({
     row: /^0x\w+/,
     empty: noRecords,
     nothing: 'No traders found',
+    readsOnReturn: true,
     options: GUEST,
   },
   'the app’s own board': {
@@ -51,6 +53,7 @@ describeLists({
     row: '@misty_falcon',
     empty: answering(/leaderboards\/traders/, { success: true, data: noBoard }),
     nothing: 'Nobody is ranked yet',
+    readsOnReturn: true,
     options: GUEST,
   },
   'Polymarket’s board': {
@@ -59,6 +62,7 @@ describeLists({
     row: /^\+?\$[\d.]+[KM]$/,
     empty: answering(/polymarket-leaderboard/, { traders: [], hasMore: false }),
     nothing: 'Nobody is ranked here',
+    readsOnReturn: true,
     options: GUEST,
   },
   'the analysts’ board': {
@@ -67,6 +71,7 @@ describeLists({
     row: /resolved calls$/,
     empty: answering(/leaderboards\/analysts/, { success: true, data: noBoard }),
     nothing: 'Nobody has enough resolved calls here',
+    readsOnReturn: true,
     options: GUEST,
   },
   'followed traders': {
@@ -78,6 +83,7 @@ describeLists({
     row: 'On Nuvra',
     empty: ignore,
     nothing: 'You don’t follow anybody yet',
+    readsOnReturn: true,
   },
   'a trader’s page': {
     ui: () => <TraderDetailScreen />,
@@ -86,6 +92,7 @@ describeLists({
     empty: ({ sandbox }) =>
       sandbox.faults.add({ kind: 'error', path: WALLET, status: 404, times: Number.POSITIVE_INFINITY }),
     nothing: 'There is no public record for this wallet.',
+    readsOnReturn: true,
     options: {
       ...GUEST,
       path: `/prediction/trader/${crowdMembers()[0]?.walletAddress}`,

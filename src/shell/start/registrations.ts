@@ -4,6 +4,7 @@ import '@/core/auth/logout';
 
 import { router } from 'expo-router';
 import { onBeforeLogout } from '@/core/auth/logout';
+import { provideFreeScreen } from '@/core/freeScreen';
 import { provideSignInPrompt } from '@/core/sdk/account/useGuestGuard';
 import { dropReadsWhenStoreIsFull } from '@/core/sdk/caches/readCaches';
 import { learnFromAnswer } from '@/core/serverClock';
@@ -16,6 +17,7 @@ import { provideLegacyWithdraw } from '@/core/trading/orders/legacyWithdraw';
 import { provideTranslate } from '@/core/translate';
 import { openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
 import { drawPredictionToast } from '@/features/trade/notices/PredictionToast';
+import { whenScreenIsFree } from '@/frame/freeScreen';
 import { runGuarded } from '@/frame/navigationGuard';
 import { providePositionsPreparation } from '@/frame/openPositions';
 import { presentSheet } from '@/frame/sheets/presentSheet';
@@ -53,5 +55,6 @@ export function registerAll(): void {
   removeUnfinishedKeys().catch(() => undefined);
   onSignedOut('toasts', dismissAllToasts);
   onBeforeLogout('push token', clearPushToken);
+  provideFreeScreen(whenScreenIsFree);
   provideSignInPrompt((prompt) => void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined));
 }

@@ -78,6 +78,48 @@ const BOUGHT = /Buy filled|Bought \d/;
 const SOLD = /Sell filled|Sell order submitted/;
 const NOTHING = /did not reach the exchange|Purchase not received/;
 
+/** Up to the moment in which the order leaves, and nobody tells what became of it. */
+async function loseOrder(journey: Pick<MoneyJourney, 'open'>, kind: 'lose-answer' | 'unreachable') {
+  startAppTime(isAnswering);
+  const app = await startTestApp();
+  watchRequests(app);
+  async function getReady() {
+    const screen = await journey.open(app);
+    steerMoney(app.sandbox, { preparationMs: MINUTE_MS });
+    await screen.enter?.();
+    await waitFor(() => expect(screen.control()).not.toBeNull(), { timeout: MINUTE_MS });
+    return screen;
+  }
+  const screen = await getReady();
+  const before = Number(screen.paid());
+  let sent = 0;
+  const serve = app.sandbox.fetch.bind(app.sandbox);
+  app.sandbox.fetch = async (input, init) => {
+    const { method, url } = input as Request;
+    if (method === 'POST' && SUBMIT.test(new URL(url).pathname)) sent += 1;
+    return serve(input, init);
+  };
+  app.sandbox.faults.add({ kind, method: 'POST', path: SUBMIT });
+  let texts = '';
+  const read = () => {
+    texts += `\n${document.body.textContent}`;
+  };
+  const observer = new MutationObserver(read);
+  observer.observe(document.body, { subtree: true, childList: true, characterData: true });
+  // The second tap of a double tap confirms nothing.
+  await act(() => pause(1000));
+  slide(screen.control() as HTMLElement);
+  await waitFor(() => expect(sent).toBe(1), { timeout: MINUTE_MS });
+  return {
+    app,
+    getReady,
+    hasPaid: () => Number(screen.paid()) > before,
+    sent: () => sent,
+    texts: () => texts,
+    leave: () => observer.disconnect(),
+  };
+}
+
 describe.each<[string, Pick<MoneyJourney, 'open'>, RegExp]>([
   ['a purchase', buy('managed'), BOUGHT],
   ['a limit order', buy('managed', 0.9), BOUGHT],
@@ -95,45 +137,58 @@ describe.each<[string, Pick<MoneyJourney, 'open'>, RegExp]>([
   ] as const)(
     '%s, wherever the person is by then',
     async (_title, kind, times) => {
-      startAppTime(isAnswering);
-      const app = await startTestApp();
-      watchRequests(app);
-      const screen = await journey.open(app);
-      steerMoney(app.sandbox, { preparationMs: MINUTE_MS });
-      await screen.enter?.();
-      await waitFor(() => expect(screen.control()).not.toBeNull(), { timeout: MINUTE_MS });
-      const before = Number(screen.paid());
-      let sent = 0;
-      const serve = app.sandbox.fetch.bind(app.sandbox);
-      app.sandbox.fetch = async (input, init) => {
-        const { method, url } = input as Request;
-        if (method === 'POST' && SUBMIT.test(new URL(url).pathname)) sent += 1;
-        return serve(input, init);
-      };
-      app.sandbox.faults.add({ kind, method: 'POST', path: SUBMIT });
-      let texts = '';
-      const read = () => {
-        texts += `\n${document.body.textContent}`;
-      };
-      const observer = new MutationObserver(read);
-      observer.observe(document.body, { subtree: true, childList: true, characterData: true });
-      // The second tap of a double tap confirms nothing.
-      await act(() => pause(1000));
-      slide(screen.control() as HTMLElement);
-      await waitFor(() => expect(sent).toBe(1), { timeout: MINUTE_MS });
-
+      const order = await loseOrder(journey, kind);
       // The screen is left at once.
       cleanup();
       await renderApp(null);
       await act(() => pause(2 * MINUTE_MS));
-      observer.disconnect();
+      order.leave();
 
       const [told, untrue] = times === 1 ? [traded, NOTHING] : [NOTHING, traded];
-      expect(texts).toMatch(told);
-      expect(texts).not.toMatch(untrue);
-      expect(Number(screen.paid()) > before).toBe(times === 1);
-      expect(sent).toBe(1);
+      expect(order.texts()).toMatch(told);
+      expect(order.texts()).not.toMatch(untrue);
+      expect(order.hasPaid()).toBe(times === 1);
+      expect(order.sent()).toBe(1);
     },
     120_000,
   );
 });
+
+test.each<[string, Pick<MoneyJourney, 'open'>]>([
+  ['a limit order', buy('managed', 0.9)],
+  ['an order of a linked account', buy('linked')],
+  ['a sale', sell('managed')],
+  ['a sale of a linked account', sell('linked')],
+  ['a buy in the conversation', askAssistant('managed')],
+  ['one of a linked account', askAssistant('linked')],
+])(
+  '%s is not sent again before it is known what became of the first',
+  async (_, journey) => {
+    const order = await loseOrder(journey, 'lose-answer');
+    const reconnect = order.app.sandbox.faults.add({
+      kind: 'unreachable',
+      path: /\/orders\/0x/,
+      times: Number.POSITIVE_INFINITY,
+    });
+    cleanup();
+    await act(() => pause(MINUTE_MS));
+    const again = await order.getReady();
+    const slideOnceMore = async () => {
+      await act(() => pause(1000));
+      slide(again.control() as HTMLElement);
+    };
+    await slideOnceMore();
+    await waitFor(() => expect(order.texts()).toMatch(/Order already in progress/), { timeout: MINUTE_MS });
+    expect(order.sent()).toBe(1);
+
+    reconnect();
+    await act(() => pause(MINUTE_MS));
+    await slideOnceMore();
+    await act(() => pause(5000));
+    // A quote that has grown old is renewed first.
+    if (order.sent() === 1) await slideOnceMore();
+    await waitFor(() => expect(order.sent()).toBe(2), { timeout: MINUTE_MS });
+    order.leave();
+  },
+  120_000,
+);

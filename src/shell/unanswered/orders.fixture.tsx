@@ -1,4 +1,5 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
+import type { WorldMarket } from '@sandbox/world/markets/catalogue/worldModel.ts';
 import { allEvents, isTrading, quoteOf } from '@sandbox/world/markets/world.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { positionsOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
@@ -14,12 +15,18 @@ import { leavingBy, usable } from './steps.fixture';
 
 const DAY_MS = 86_400_000;
 
-export function findMarket({ sandbox }: TestApp) {
-  const market = allEvents(sandbox)
-    .filter(({ platform, endsAt }) => platform === 'polymarket' && endsAt > sandbox.now() + 5 * DAY_MS)
-    .flatMap(({ markets }) => markets)
-    .find((one) => isTrading(sandbox, one) && Math.abs(quoteOf(sandbox, one).price - 0.5) < 0.15);
+const found = new WeakMap<TestApp['sandbox'], WorldMarket>();
+
+/** Whoever opens the screen again sees the same market, wherever its price is by then. */
+export function findMarket({ sandbox }: TestApp): WorldMarket {
+  const market =
+    found.get(sandbox) ??
+    allEvents(sandbox)
+      .filter(({ platform, endsAt }) => platform === 'polymarket' && endsAt > sandbox.now() + 5 * DAY_MS)
+      .flatMap(({ markets }) => markets)
+      .find((one) => isTrading(sandbox, one) && Math.abs(quoteOf(sandbox, one).price - 0.5) < 0.15);
   if (!market) throw new Error('No market near even odds');
+  found.set(sandbox, market);
   return market;
 }
 

@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { GesturePressable } from '@/ui/gestures/GesturePressable';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { darkTheme } from '@/ui/theme/theme';
@@ -52,8 +53,13 @@ export function CustomToast({
 }: CustomToastProps) {
   const { t } = useTranslation();
   const [isPressed, setPressed] = useState(false);
+  // Beside a button, large words would be broken in two.
+  const isStacked = useHasLargeText() && action !== undefined;
   return (
-    <View accessibilityRole="alert" style={[styles.card, isPressed && styles.pressed]}>
+    <View
+      accessibilityRole="alert"
+      style={[styles.card, isStacked && styles.stacked, isPressed && styles.pressed]}
+    >
       {onPress && (
         // Behind the content instead of around it: a button cannot hold other buttons.
         <GesturePressable
@@ -65,7 +71,7 @@ export function CustomToast({
           style={FILL}
         />
       )}
-      <View style={styles.message}>
+      <View style={[styles.message, isStacked && styles.wholeRow]}>
         {icon ? (
           rawIcon ? (
             icon
@@ -162,6 +168,7 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: '#191919',
     overflow: 'hidden',
   },
+  stacked: { flexWrap: 'wrap', justifyContent: 'flex-end' },
   pressed: { opacity: 0.7 },
   message: {
     flex: 1,
@@ -171,6 +178,7 @@ const styles = StyleSheet.create((theme) => ({
     gap: theme.spacing.md,
     pointerEvents: 'none',
   },
+  wholeRow: { flexBasis: '100%' },
   tile: {
     width: responsiveSize(32),
     height: responsiveSize(32),

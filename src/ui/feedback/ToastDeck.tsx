@@ -1,7 +1,8 @@
-import { View, type ViewStyle } from 'react-native';
+import { type LayoutChangeEvent, View, type ViewStyle } from 'react-native';
 import { outOfReach } from '@/ui/layout/outOfReach';
 import { EaseView } from '@/ui/motion/EaseView';
 import { type ToastPosition, toastsAt, useHeldToasts } from './heldToasts';
+import { noteToastsHeight } from './noticeRoom';
 
 /** How far the edge of a covered toast shows below the one in front of it. */
 const EDGE = 9;
@@ -12,7 +13,7 @@ const MOST_EDGES = 1;
 export function ToastDeck({ position }: { position: ToastPosition }) {
   const toasts = toastsAt(useHeldToasts(), position);
   return (
-    <View>
+    <View onLayout={position === 'top-center' ? noteHeight : undefined}>
       {toasts.map(({ id, view }, index) => {
         const depth = Math.min(toasts.length - 1 - index, MOST_EDGES);
         return (
@@ -31,6 +32,8 @@ export function ToastDeck({ position }: { position: ToastPosition }) {
     </View>
   );
 }
+
+const noteHeight = ({ nativeEvent }: LayoutChangeEvent) => noteToastsHeight(nativeEvent.layout.height);
 
 /** As high as the toast in front, whatever it says itself. */
 const COVERED: ViewStyle = {

@@ -1,6 +1,6 @@
 import { createElement } from 'react';
 import { MOTION_DURATION } from '@/ui/motion/motionTokens';
-import { holdToast, releaseAllToasts, useHeldToasts } from './heldToasts';
+import { holdToast, releaseAllToasts, setToastsAtForm, toastsAt, useHeldToasts } from './heldToasts';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => {
@@ -50,6 +50,40 @@ it('lets what passes in front of running work, whose outcome comes to the front'
   appear();
   wait(2000);
   expect(held()).toBe('award copied');
+});
+
+it('keeps what can wait until a form is closed, and then gives it its whole time', () => {
+  const shown = () => toastsAt(useHeldToasts.getState(), 'top-center').map(({ id }) => id);
+  holdToast({
+    id: 'offer',
+    duration: 3000,
+    position: 'top-center',
+    canWait: true,
+    view: createElement('p'),
+  });
+  setToastsAtForm(true);
+  show('error', 2000);
+  appear();
+  wait(2000);
+  expect(shown()).toEqual([]);
+  wait(60_000);
+  setToastsAtForm(false);
+  expect(shown()).toEqual(['offer']);
+  appear();
+  wait(2900);
+  expect(shown()).toEqual(['offer']);
+  wait(100);
+  expect(shown()).toEqual([]);
+});
+
+it('does not bring back what its outcome has covered', () => {
+  const show = (id: string, isInterim = false) =>
+    holdToast({ id, duration: 2000, position: 'top-center', isInterim, view: createElement('p') });
+  show('collect submitted', true);
+  show('winnings collected');
+  appear();
+  wait(2000);
+  expect(useHeldToasts.getState()).toEqual([]);
 });
 
 it('drops the oldest of too many, but never running work', () => {

@@ -10,6 +10,12 @@ export interface ToastPlacing {
   /** Milliseconds, or Infinity: until it is dismissed or replaced. */
   duration: number;
   position: ToastPosition;
+  /** Can wait until the person has left a form. */
+  canWait?: boolean;
+  /** It tells of money, whose figures somebody now looks for on the screen. */
+  needsRoom?: boolean;
+  /** Whatever comes next makes it old: once covered, it does not come back. */
+  isInterim?: boolean;
 }
 
 export interface HeldToast extends ToastPlacing {
@@ -19,18 +25,32 @@ export interface HeldToast extends ToastPlacing {
 /** All toasts. Those at one position lie on one another, the front one last. */
 export const useHeldToasts = create((): readonly HeldToast[] => []);
 
+let isAtForm = false;
+
+/** A form needs all the room of a small phone: what can wait comes once it is closed. */
+export function setToastsAtForm(isOpen: boolean): void {
+  if (isOpen === isAtForm) return;
+  isAtForm = isOpen;
+  hold([...useHeldToasts.getState()]);
+}
+
 export const toastsAt = (toasts: readonly HeldToast[], position: ToastPosition) =>
-  toasts.filter((toast) => toast.position === position);
+  toasts.filter((toast) => toast.position === position && !(isAtForm && toast.canWait));
 
 const passes = ({ duration }: HeldToast) => Number.isFinite(duration);
 const stays = (toast: HeldToast) => !passes(toast);
+
+/** Whether the screens move down for it. For what only passes, like "Copied", they would be restless. */
+export const takesRoom = (toast: HeldToast) => toast.needsRoom || stays(toast);
 
 /** With more of them, what is old would still come up when nobody remembers it. */
 const MOST_PASSING = 5;
 
 /** Puts a toast in front of the others. They come back when it has gone. */
 export function holdToast(toast: HeldToast): void {
-  const others = useHeldToasts.getState().filter(({ id }) => id !== toast.id);
+  const others = useHeldToasts
+    .getState()
+    .filter(({ id, position, isInterim }) => id !== toast.id && !(isInterim && position === toast.position));
   const passing = others.filter(passes);
   const surplus = passing.length < MOST_PASSING ? undefined : passing[0];
   hold([...others.filter((other) => other !== surplus), toast]);

@@ -1,6 +1,7 @@
 import { notifyManager, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { USER_SPOT_STATE_QUERY_KEY_PREFIX } from '@/core/hyperliquid/userState/keys';
 import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshScopes';
 import { getReadState } from '@/core/query/readState';
 import { useFreshReads } from '@/core/query/useFreshReads';
@@ -32,6 +33,7 @@ const BALANCES = [
   chainPortfolioV2Keys.all,
   polygonBalanceKeys.all,
   walletOnlyEvmBalanceKeys.all,
+  USER_SPOT_STATE_QUERY_KEY_PREFIX,
 ] as const;
 
 const NO_PNL: PortfolioPnL = { totalPnL: 0, percentageChange: 0 };

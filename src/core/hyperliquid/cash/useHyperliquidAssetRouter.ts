@@ -1,6 +1,11 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import type { MaybeUser } from '../userState/keys';
+import { useFreshReads } from '@/core/query/useFreshReads';
+import {
+  type MaybeUser,
+  USER_PERPS_STATE_QUERY_KEY_PREFIX,
+  USER_SPOT_STATE_QUERY_KEY_PREFIX,
+} from '../userState/keys';
 import { useAccountBalance, useUserAbstraction } from '../userState/queries';
 import { refreshHyperliquidScopes } from '../userState/refreshScopes';
 import { type AssetRouterOptions, createHyperliquidAssetRouter } from './assetRouter';
@@ -14,6 +19,8 @@ interface Options<Quote> extends Pick<AssetRouterOptions<Quote>, 'fetchRelayQuot
   enabled?: boolean;
 }
 
+const CASH = [USER_PERPS_STATE_QUERY_KEY_PREFIX, USER_SPOT_STATE_QUERY_KEY_PREFIX] as const;
+
 /** The user's cash on the exchange, and the router that moves it, both on the same cache entries. */
 export function useHyperliquidAssetRouter<Quote = unknown>(
   user?: MaybeUser,
@@ -25,6 +32,7 @@ export function useHyperliquidAssetRouter<Quote = unknown>(
   const spot = useSpotBalance(shownUser);
   const abstraction = useUserAbstraction(shownUser);
   const readings = [perps, spot, abstraction];
+  useFreshReads(CASH, enabled);
 
   // Screens hang effects on the state, so it is new only when a reading is.
   const cashState = useMemo(

@@ -39,6 +39,8 @@ export function getOutcomeDisplayLabel(label: string, question = ''): string {
     if (arrow === '↓' && /\b(dip|fall|drop) to\b/i.test(question)) return `Falls to ${amount}`;
     if (arrow === '↑' && /\b(hit|reach|rise to)\b/i.test(question)) return `Rises to ${amount}`;
   }
+  // "Draw (Everton vs. Chelsea)": the question stands above it.
+  if (/^draw \(.+\)$/i.test(text)) return 'Draw';
   // Points, degrees and percents are counted in the same words.
   const format = priceQuestion.test(question) ? formatDollars : (written: string) => written;
   const under = below.exec(text)?.[1];

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { predictionsPaths } from '@/core/backendPaths';
 import { anyRecord, maybe, plainObject, whenGiven } from '@/core/schemas';
-import { readAnswer } from '@/core/sdk/readAnswer';
+import { readAccepted, readAnswer } from '@/core/sdk/readAnswer';
 import type { TypedDataRecord } from '../purchases/purchaseRecords';
 import type { PredictionsTransport } from '../transport/PredictionsTransport';
 
@@ -79,8 +79,8 @@ export const setupOperations = (api: PredictionsTransport) => ({
     return readAnswer(AuthChallenge, await api.request('POST', '/predictions/auth', { body }));
   },
 
-  verifyAuth(record: VerifyAuthRequest): Promise<unknown> {
-    return api.request('POST', '/predictions/auth/verify', { body: record });
+  async verifyAuth(record: VerifyAuthRequest): Promise<unknown> {
+    return readAccepted(await api.request('POST', '/predictions/auth/verify', { body: record }));
   },
 
   async getSetupStatus(platform: string): Promise<SetupStatus> {

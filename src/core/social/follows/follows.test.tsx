@@ -6,8 +6,11 @@ import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import * as tracking from '@/core/analytics/track';
+import { provideFreeScreen } from '@/core/freeScreen';
 import { registerForPushNotificationsAsync } from '@/core/pushRegistration';
 import { queryClient } from '@/core/query';
+import { whenScreenIsFree } from '@/frame/freeScreen';
+import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import * as push from '@/platform/push';
 import { socialQueryKeys } from '../socialQueryKeys';
 import { useSocialFeed } from '../useSocialFeed';
@@ -61,6 +64,23 @@ test('a first follow offers trade alerts once, where they can arrive; an unfollo
   await follow(true);
   await follow(false);
   expect(confirm).toHaveBeenCalledTimes(1);
+});
+
+test('the offer of alerts waits until no form or sheet is open', async () => {
+  await startTestApp();
+  provideFreeScreen(whenScreenIsFree);
+  const confirm = jest.spyOn(window, 'confirm').mockReturnValue(false);
+  jest.spyOn(push, 'canReceivePush').mockReturnValue(true);
+  const { result } = await renderAppHook(useToggleSocialFollow);
+  const { setAtForm, setInlineSheetVisible } = useLaunchFlowEnvironmentStore.getState();
+  setAtForm(true);
+  await act(() => result.current.mutateAsync({ profileId, isFollowing: false }));
+  setInlineSheetVisible('sheet', true);
+  setAtForm(false);
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  expect(confirm).not.toHaveBeenCalled();
+  setInlineSheetVisible('sheet', false);
+  await waitFor(() => expect(confirm).toHaveBeenCalledTimes(1));
 });
 
 test('a follow shows at once, though the feed can’t be read anew', async () => {

@@ -1,3 +1,4 @@
+import { whenScreenIsFree } from '@/core/freeScreen';
 import type { UnknownRecord } from '@/core/records';
 import { noteOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/core/toasts';
@@ -19,6 +20,7 @@ export async function offerTradeAlerts(
   const owner = noteOwner();
   const notificationPromptAcknowledgements = { followingTrades: true };
   try {
+    await owner.settle(whenScreenIsFree());
     const isWanted = await owner.settle(
       confirmAction({
         title: t('social.notifications.tradeAlertsTitle', 'Get trade alerts?'),

@@ -63,6 +63,18 @@ describe('the client', () => {
         expected,
       );
     }
+    const { unlink, cancelOrders, completeAuthentication } = createLinkedPredictionAccountsApi(
+      async () => 'token',
+    );
+    for (const change of [
+      () => unlink('a'),
+      () => cancelOrders('a', ['1'], 'key'),
+      () => completeAuthentication('a', 'challenge', '0x'),
+    ]) {
+      const refusal = new Response('{"success":false,"error":{"code":"BUSY","message":"Not now."}}');
+      jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(refusal);
+      await expect(change()).rejects.toMatchObject({ code: 'BUSY', message: 'Not now.', status: 400 });
+    }
     await app.signOut();
     await expect(api.list()).rejects.toMatchObject({
       message: 'Sign in again to manage linked wallets.',

@@ -67,6 +67,7 @@ const unavailable = () => t('accounts.unavailable', 'Linked wallets are temporar
 const TIME_LIMIT_MS = 40_000;
 const LINKED = 'v2/linked-accounts';
 const MANAGED_TRANSFERS = 'v1/predictions/account-transfers';
+/** An answer that is not read any further, but for a refusal that comes as a success. */
 const Unread = v.unknown();
 const ComboCancellation = v.looseObject({ success: v.boolean() });
 
@@ -201,13 +202,14 @@ const toOrderBody = (order: LinkedOrderRequest) => ({
 
 async function readAnswer<Answer>(response: Response, reader: v.GenericSchema<unknown, Answer>) {
   const body: unknown = response.status === 204 ? undefined : await response.json().catch(() => undefined);
-  if (!response.ok) {
+  const isRefused = reader === Unread && isRecord(body) && body.success === false;
+  if (!response.ok || isRefused) {
     const record = isRecord(body) ? body : {};
     const { code, message, details = record.details } = isRecord(record.error) ? record.error : {};
     throw new LinkedPredictionAccountApiError(
       readText(code) ?? 'LINKED_ACCOUNT_REQUEST_FAILED',
       readText(message) ?? unavailable(),
-      response.status,
+      response.ok ? 400 : response.status,
       details,
     );
   }

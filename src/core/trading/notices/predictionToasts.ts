@@ -77,4 +77,5 @@ export function showPredictionErrorToast(message?: string, description?: string)
   showPredictionToast({ type: 'error', message: plain === text.trim() ? message : plain, description });
 }
 
-export const showPredictionInfoToast = (message?: string) => showPredictionToast({ type: 'info', message });
+export const showPredictionInfoToast = (message?: string, isInterim = false) =>
+  showPredictionToast({ type: 'info', message, isInterim });

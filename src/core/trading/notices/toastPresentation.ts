@@ -37,6 +37,8 @@ export interface PredictionToastOptions {
   message?: string;
   /** In place of the detail. */
   description?: string;
+  /** Its outcome follows. */
+  isInterim?: boolean;
 }
 
 /** Where title or detail is missing, the status's own stands in. */

@@ -5,7 +5,6 @@ import type { PreparedOrder } from '@/core/predictions/trading/orders';
 import { queryClient } from '@/core/query';
 import { isRecord } from '@/core/records';
 import { maybeRequestReview } from '@/core/reviewPrompt';
-import { t } from '@/core/translate';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
@@ -40,6 +39,7 @@ import {
 import { toOrderBody } from './orderPreview';
 import { reviewRequest } from './orderReview';
 import { whileAwaited } from './placed/followOrders';
+import { describeOrderInProgress } from './placed/repeatedOrder';
 import { type OrderRun, submitOrder, withOutcomeIndex } from './submission';
 import { getOrderOutcome, type UnifiedOrderResult } from './unifiedOrder';
 
@@ -81,7 +81,7 @@ export async function placeManagedOrder(
     return result;
   } catch (error) {
     if (error instanceof OrderSubmissionUnknownError) {
-      // The order may exist, so its twin stays refused until the entry lapses.
+      // The order may exist, so its twin stays refused.
       refreshBalances(run);
       throw error;
     }
@@ -94,9 +94,7 @@ function claimInFlight({ platform, request: { marketId, side, size, price } }: O
   const store = getOrderStore(platform);
   const key = generateOrderKey(platform, marketId, side, size, price);
   if (store.getState().isOrderInFlight(key)) {
-    throw new Error(
-      t('trade.order.inProgress', 'Order already in progress. Please wait for it to complete.'),
-    );
+    throw new Error(describeOrderInProgress());
   }
   let entry: InFlightOrder;
   function stamp(): void {

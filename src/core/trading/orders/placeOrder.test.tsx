@@ -134,10 +134,10 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
       [503, 'ORDER_REJECTED_RETRYABLE', false],
       [422, 'NO_MATCH', false],
     ] as const;
-    for (const [status, code, isUnknown] of answers) {
+    for (const [index, [status, code, isUnknown]] of answers.entries()) {
       const body = { error: { code, message: 'No match for this order.' } };
       sandbox.faults.add({ kind: 'error', path: submitPath, method: 'POST', status, body });
-      const error = await place({ ...buy(), size: status }).catch((thrown) => thrown);
+      const error = await place({ ...buy(), size: 10 * (index + 2) }).catch((thrown) => thrown);
       expect(error).toBeInstanceOf(Error);
       expect(error).toMatchObject(
         isUnknown ? { name: 'OrderSubmissionUnknownError' } : { ...body.error, status },

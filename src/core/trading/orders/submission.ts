@@ -65,6 +65,12 @@ export async function withOutcomeIndex(run: OrderRun): Promise<OrderRun> {
   return { ...run, request: { ...request, outcomeIndex: await after(request.findOutcomeIndex()) } };
 }
 
+/** What an order is known by while its answer is out. */
+export function termsOf({ platform, request }: OrderRun, accountId: string) {
+  const { marketId, outcomeTokenId: tokenId, side, size, price, strategy } = request;
+  return { accountId, platform, marketId, tokenId, side, size, price, strategy };
+}
+
 interface Submission extends OrderSubmission {
   accountId: string;
 }
@@ -79,11 +85,10 @@ export async function submitOrder(
   send: () => Promise<unknown>,
 ): Promise<UnifiedOrderResult> {
   run.guard();
-  const { platform, request, owner } = run;
-  const { marketId, outcomeTokenId: tokenId, side, size, price, strategy } = request;
+  const { owner } = run;
+  const { strategy } = run.request;
   const { orderId, accountId } = submission;
-  const terms = { platform, marketId, tokenId, side, size, price, strategy };
-  const order = { orderId, accountId, ...terms, sentAt: serverNow() };
+  const order = { orderId, ...termsOf(run, accountId), sentAt: serverNow() };
   const personId = owner.subject ?? '';
   keepOpenOrder(personId, order);
   let isOpen = false;

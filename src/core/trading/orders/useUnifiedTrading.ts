@@ -15,7 +15,8 @@ import { getPlatformService } from '../platformService';
 import { placeLinkedOrder } from './linkedOrder';
 import { placeManagedOrder } from './managedOrder';
 import { toOrderBody } from './orderPreview';
-import { startOrderRun } from './submission';
+import { refuseRepeat } from './placed/repeatedOrder';
+import { startOrderRun, termsOf } from './submission';
 import type { UnifiedOrderRequest, UnifiedOrderResult } from './unifiedOrder';
 
 export interface UnifiedTradingOptions {
@@ -54,11 +55,15 @@ export function useUnifiedTrading(platform: string, options: UnifiedTradingOptio
       throw new Error(t('trade.order.notLinked', "This position's Polymarket account is no longer linked."));
     }
     setOrdersUnderWay((count) => count + 1);
-    const order =
-      linked && platform === 'polymarket'
-        ? placeLinkedOrder(run, linked)
-        : placeManagedOrder(run, { walletAddress, onBeforeOpenLegacyWithdraw });
-    return order.finally(() => setOrdersUnderWay((count) => count - 1));
+    const account = platform === 'polymarket' ? linked : null;
+    try {
+      await run.after(refuseRepeat(termsOf(run, account?.accountId ?? MANAGED_ACCOUNT_ID)));
+      return await (account
+        ? placeLinkedOrder(run, account)
+        : placeManagedOrder(run, { walletAddress, onBeforeOpenLegacyWithdraw }));
+    } finally {
+      setOrdersUnderWay((count) => count - 1);
+    }
   }
 
   async function previewOrder(request: UnifiedOrderRequest): Promise<OrderPreview | null> {

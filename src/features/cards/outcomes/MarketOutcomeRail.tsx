@@ -26,6 +26,8 @@ export interface OutcomeRailItem extends Omit<OutcomeButtonProps, RailProp> {
 }
 
 const MOST_IN_ROW = 3;
+/** Letters that a third of a phone holds beside a picture. A longer word would be broken. */
+const LONGEST_WORD = 8;
 
 export interface MarketOutcomeRailProps {
   items: readonly OutcomeRailItem[];
@@ -71,6 +73,8 @@ export function MarketOutcomeRail({
   const isNarrow = !isStacked && items.length === MOST_IN_ROW;
   // A third of a small phone holds a price and its move, and no word more. In a ledger the names need the room.
   const hasRoomForWords = !isNarrow && !isLedger;
+  const hasRoomForPictures =
+    !isNarrow || items.every(({ label }) => label.split(' ').every((word) => word.length <= LONGEST_WORD));
   const shareTotal = items.reduce((total, item) => total + shareOf(item), 0);
   const noteLines = (lines: number) => {
     if (lines > 1) setWrapSignature(signature);
@@ -83,6 +87,7 @@ export function MarketOutcomeRail({
           <OutcomeButton
             key={key}
             {...button}
+            imageUrl={hasRoomForPictures ? button.imageUrl : undefined}
             testID={testID}
             layout={isLedger ? 'inline' : change}
             changeSuffix={hasRoomForWords ? changeSuffix : undefined}

@@ -88,6 +88,8 @@ export function OutcomeButton({
   const second =
     line === 'payout' ? lineText && { text: lineText, tone: 'flat' as const } : isTooLong ? null : move;
   const glyph = comboEligible && showComboGlyph && <ComboSelectionGlyph bare={narrow || ledger} />;
+  // On two lines it would be broken.
+  const isOneWord = /^\w+$/.test(label);
   // "Buy more Yes" needs the room, and must never lose its last word.
   const isTrade = line === 'payout';
   const name = (
@@ -95,7 +97,7 @@ export function OutcomeButton({
       <Text
         variant={narrow ? 'caption' : 'bodySmall'}
         fontWeight="semiBold"
-        numberOfLines={ledger || isTrade || narrow || onLabelTextLayout ? 2 : 1}
+        numberOfLines={ledger || isTrade || (narrow && !isOneWord) || onLabelTextLayout ? 2 : 1}
         style={[narrow ? glyph && styles.shrinking : styles.label, styles.ink(tone)]}
         {...(onLabelTextLayout && {
           lineHeight: LABEL_LINE_HEIGHT,

@@ -46,6 +46,21 @@ test('a name that wraps turns the rail into a ledger, until it gets other outcom
 });
 
 test.each([
+  ['Solana', 3],
+  // Beside its picture, a third of a phone would break the word.
+  ['Hyperliquid', 0],
+])('three outcomes, one named %s, show %i pictures', async (name, pictures) => {
+  const items = [name, 'Base', 'Another one'].map((label) => ({
+    key: label,
+    label,
+    price: '24¢',
+    imageUrl: `https://cdn.example/${label}.png`,
+  }));
+  const { container } = await renderSettled(<MarketOutcomeRail items={items} />);
+  expect(container.querySelectorAll('img')).toHaveLength(pictures);
+});
+
+test.each([
   [false, ['row', 'price']],
   [true, []],
 ])('a ladder row, disabled %p, takes the presses %j', async (disabled, presses) => {

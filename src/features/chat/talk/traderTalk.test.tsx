@@ -2,6 +2,8 @@ import { marketRoom } from '@sandbox/services/chat/rooms.ts';
 import { chatSteering } from '@sandbox/services/chat/steering.ts';
 import { talkIn } from '@sandbox/services/chat/talk.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
+import { inBackground } from '@test/background';
+import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
@@ -69,6 +71,18 @@ test('guests read, and are asked to sign in before they join or react', async ()
   expect((await screen.findAllByText(/Join the trader talk/)).length).toBeGreaterThan(0);
   expect(screen.queryByTestId('chat.composer')).toBeNull();
   expect(talk.messages.at(-1)?.stances.size).toBe(0);
+});
+
+test('after an hour away the latest messages are those of now', async () => {
+  const clock = startFastClock();
+  const { candidate, talk } = await start('guest');
+  await renderApp(<TraderTalkSection candidate={candidate} />);
+  await rows();
+  await inBackground(() => {
+    clock.skip(3_600_000);
+    Object.assign(talk.messages.at(-1) ?? {}, { body: 'Turnout is low.' });
+  });
+  await waitFor(async () => expect((await rows())[0]).toHaveTextContent('Turnout is low.'));
 });
 
 test('what people see is told once, while the section is on screen, and again when it changes', async () => {

@@ -94,6 +94,15 @@ export const dedupeDepositOptions = (options: readonly DepositOption[]): Deposit
 export const getAcquisitionDepositOptions = (options: readonly DepositOption[]): DepositOption[] =>
   options.filter(({ destination, kind }) => destination === 'polymarket' && kind === 'cash');
 
+/** Limits change; everything else of a route stays as its address was made and checked for. */
+export function withPresentLimits(route: DepositRoute, options: readonly DepositOption[]): DepositRoute {
+  const { option, network } = route;
+  const offered = options.find(({ id }) => id === option.id)?.networks.find(({ key }) => key === network.key);
+  if (!offered) return route;
+  const { minAmountUsd, maxAmountUsd } = offered;
+  return { option, network: { ...network, minAmountUsd, maxAmountUsd } };
+}
+
 const needsNoAmount = ({ requiresAmount }: DepositNetwork) => !requiresAmount;
 const isSolana = ({ addressFamily, name }: DepositNetwork) => addressFamily === 'svm' || /solana/i.test(name);
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { trackFlowStep } from '@/core/analytics';
 import { useAuthStore } from '@/core/auth/authStore';
 import { messageOf } from '@/core/errorMessage';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { noteOwner } from '@/core/session/owner';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
@@ -23,6 +24,7 @@ import {
   getAcquisitionDepositOptions,
   isExactPredictFiatIntent,
 } from '../data/depositRoutes';
+import { fundingDepositKeys } from '../fundingDepositKeys';
 import { openPredictionRampFundingModal } from './predictionRampFundingModalStore';
 
 type CreateIntent = (
@@ -32,6 +34,7 @@ type CreateIntent = (
 /** Pays for Cash with local currency. */
 export function usePredictRampFunding() {
   const { data, refetch } = useDepositOptions();
+  useFreshReads([fundingDepositKeys.all], true);
   const { mutateAsync } = useCreateDepositIntent();
   const [isPreparing, setPreparing] = useState(false);
   /** What is still on its way is awaited: until then nobody knows that there is no route. */

@@ -2,18 +2,21 @@ import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { noteOwner, runLater } from '@/core/session/owner';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { openAccountFunding } from '@/features/accounts/accountSheets';
 import { goBack } from '@/frame/goBack';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { useBackButton } from '@/frame/useBackButton';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { useTranslation } from '@/ui/language';
 import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import type { DepositDestination } from '../data/depositOptions';
 import { useDepositActivity } from '../data/depositQueries';
 import { FundingUnavailableError } from '../data/fundingFacade';
+import { fundingDepositKeys } from '../fundingDepositKeys';
 import { AssetListView } from '../pieces/AssetListView';
 import { groupDepositOptions } from '../pieces/assetGroups';
 import { Header } from '../pieces/Header';
@@ -49,6 +52,7 @@ export function DepositFlowScreen() {
   const params = useLocalSearchParams<Record<'destination' | 'method' | 'moveTo', RouteParam>>();
   const destination = readDepositDestination(firstParam(params.destination));
   const { user, isAuthLoading } = useAuth();
+  useFreshReads([fundingDepositKeys.options(user?.id)], useIsScreenShown());
   return (
     <BackgroundGradient testID="funding.deposit.background">
       {user && destination ? (
@@ -166,7 +170,7 @@ function DepositFlow({ destination, startsWithTransfer, onArrived }: DepositFlow
       </Page>
     );
   }
-  const regionBlock = isCash ? getRegionBlockReason(optionsQuery.error, t) : undefined;
+  const regionBlock = isCash && !route ? getRegionBlockReason(optionsQuery.error, t) : undefined;
   const showsMethods = isCash && (!flow.isTransfer || regionBlock !== undefined);
   return (
     <Page

@@ -1,5 +1,7 @@
+import { depositOptionRecords } from '@sandbox/services/funding/depositRecords.ts';
 import { fundedPerson, oldSafePerson } from '@sandbox/testing/readyPerson.ts';
 import { type DepositMishap, deposits, payInto, steerDeposits } from '@sandbox/world/money/depositIntents.ts';
+import { inBackground } from '@test/background';
 import { startFastClock } from '@test/clock';
 import { allowConsole } from '@test/console';
 import { renderApp } from '@test/renderApp';
@@ -29,6 +31,10 @@ const intentsOf = ({ sandbox, person }: Pick<App, 'sandbox' | 'person'>) =>
   [...deposits(sandbox).intents.values()].filter(({ ownerId }) => ownerId === person.id);
 const addressFor = (app: App, networkKey: string) =>
   intentsOf(app).findLast(({ route }) => route.networkKey === networkKey)?.depositAddress;
+
+const optionsState = () =>
+  queryClient.getQueryCache().find({ queryKey: fundingDepositKeys.options(useAuthStore.getState().user?.id) })
+    ?.state;
 
 async function chooseNetwork(key: string) {
   await press('funding.route.network');
@@ -236,6 +242,32 @@ test('closes once the money is there, and a failed deposit keeps the screen and 
   clock.skip(13_000);
   await readAgain();
   await waitFor(() => expect(app.pathname()).toBe('/'));
+});
+
+test('after an hour away the limits are those of now, and nothing of a begun deposit is lost', async () => {
+  const clock = startFastClock();
+  const app = await openTransfer();
+  const answerAnew = async (status: number, body: object) => {
+    const path = /\/deposit-options$/;
+    app.sandbox.faults.add({ kind: 'error', path, status, body, times: Infinity });
+    await inBackground(() => clock.skip(3_600_000));
+  };
+  await press('funding.route.token');
+  await press('funding.token.polymarket-usdt');
+  await chooseNetwork('bsc-usdt');
+  fireEvent.change(await screen.findByTestId('funding.amount'), { target: { value: '50' } });
+  await press('funding.amount.request');
+  await screen.findByTestId('funding.address');
+  const address = shownAddress();
+
+  const text = JSON.stringify({ options: depositOptionRecords() });
+  await answerAnew(200, JSON.parse(text.replaceAll('"minAmountUsd":"10"', '"minAmountUsd":"45"')));
+  expect(await screen.findByText(/Min \$45/)).toBeVisible();
+  app.sandbox.faults.clear();
+  await answerAnew(403, { error: { code: 'GEOBLOCK', message: 'Trading restricted in your region' } });
+  await waitFor(() => expect(optionsState()).toMatchObject({ status: 'error', fetchStatus: 'idle' }));
+  expect(screen.getByTestId('funding.amount')).toHaveValue('50');
+  expect(shownAddress()).toBe(address);
 });
 
 test('the ways to add Cash end where deposits are refused', async () => {

@@ -9,6 +9,7 @@ import {
   dedupeDepositOptions,
   pickDefaultDepositRoute,
   pickNetworkForOption,
+  withPresentLimits,
 } from '../data/depositRoutes';
 import { type LastDepositRoute, readLastDepositRoute, saveLastDepositRoute } from '../data/lastDepositRoute';
 import { readExactAmount } from './exactAmount';
@@ -120,7 +121,7 @@ export function useDepositFlow(destination: DepositDestination, startsWithTransf
       setTransfer(false);
       choose(null);
     },
-    route,
+    route: route && withPresentLimits(route, options),
     selectOption,
     selectNetwork,
     picker,

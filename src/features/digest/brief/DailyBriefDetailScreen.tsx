@@ -1,16 +1,19 @@
 import { type Href, router, useLocalSearchParams } from 'expo-router';
 import { ScrollView } from 'react-native';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
 import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { socialDigestQueryKeys } from '../digestQueries';
 import { MorningDigestOptInCard } from '../MorningDigestOptInCard';
 import { BriefLoading, BriefMissing } from './BriefStates';
 import { briefPageStyles } from './briefPageStyles';
 import { DailyBriefDetailContent } from './DailyBriefDetailContent';
-import { useDailyBriefBySlug } from './dailyBriefs';
+import { dailyBriefQueryKeys, useDailyBriefBySlug } from './dailyBriefs';
 import { useReadSignal } from './useReadSignal';
 
 /** One issue of the daily brief. */
@@ -20,6 +23,7 @@ export function DailyBriefDetailScreen() {
   const [slug] = [params.slug].flat();
   const { data: brief, isLoading, error, refetch } = useDailyBriefBySlug(slug);
   const noteScroll = useReadSignal(slug);
+  useFreshReads([dailyBriefQueryKeys.all, socialDigestQueryKeys.all], useIsScreenShown());
   return (
     <ScreenWrapper testID="daily-brief.detail.screen">
       <SmoothScreenHeader

@@ -1,12 +1,15 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { SettingsForm } from '@/features/settings/kit/SettingsForm';
 import { SettingsPage } from '@/features/settings/kit/SettingsPage';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { LatestDigest } from '../delivery/LatestDigest';
+import { socialDigestQueryKeys } from '../digestQueries';
 import { DigestNotice } from './DigestNotice';
 import { DigestPositions } from './DigestPositions';
 import { DigestSchedule } from './DigestSchedule';
@@ -16,6 +19,7 @@ import { type MorningDigestSettings, useMorningDigestSettings } from './useMorni
 export function MorningDigestSettingsScreen() {
   const { t } = useTranslation();
   const settings = useMorningDigestSettings();
+  useFreshReads([socialDigestQueryKeys.all], useIsScreenShown());
   const { colors } = useUnistyles().theme;
   return (
     <SettingsPage

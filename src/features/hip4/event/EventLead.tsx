@@ -28,6 +28,7 @@ export function EventLead({
           event={event}
           symbol={underlying}
           showTemplateArtwork={price !== null}
+          isOver={isOver}
           currentPrice={mark}
           target={price?.kind === 'touch' ? price.targets[0] : undefined}
         />

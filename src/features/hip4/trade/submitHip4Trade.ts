@@ -125,7 +125,7 @@ async function tradeByOrder(trade: Hip4Trade): Promise<void> {
   const submitted = selection.isBuy
     ? t('hip4.trade.buySubmitted', 'Buy order submitted')
     : t('hip4.trade.sellSubmitted', 'Sell order submitted');
-  showPredictionInfoToast(result.error ?? submitted);
+  showPredictionInfoToast(result.error ?? submitted, !result.error);
   refetchAfterOrder(owner);
   close();
 }

@@ -21,6 +21,7 @@ import { isRecord } from '@/core/records';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
 import { whileKept } from '@/core/trading/orders/placed/followOrders';
 import type { SentOrder } from '@/core/trading/orders/placed/openOrders';
+import { refuseRepeat } from '@/core/trading/orders/placed/repeatedOrder';
 import { t } from '@/ui/language';
 import { assertHip4OrderIdentity, buildHip4Order, buildHip4OrderAudit } from './buildHip4Order';
 import type { Hip4OrderRequest } from './hip4Order';
@@ -61,8 +62,10 @@ export function useHip4Trading(user: MaybeUser) {
     const audit = buildHip4OrderAudit({ built, network: hyperliquidNetwork(), ...request });
     assertHip4OrderIdentity({ order: built.order, ...request });
     const sent = nameOrder(user ?? '');
+    const order = describeSent(sent, request, built.coin);
+    await refuseRepeat(order);
     // After an end of the app, the next start tells what became of it.
-    return whileKept(describeSent(sent, request), () => place({ request, built, audit, sent }));
+    return whileKept(order, () => place({ request, built, audit, sent }));
   }
 
   async function place({ request, built, audit, sent }: Hip4Placement): Promise<Hip4PlacementResult> {
@@ -121,14 +124,18 @@ export function useHip4Trading(user: MaybeUser) {
   };
 }
 
-function describeSent({ user, clientId, expiresAfter }: SentHip4Order, request: Hip4OrderRequest): SentOrder {
+function describeSent(
+  { user, clientId, expiresAfter }: SentHip4Order,
+  request: Hip4OrderRequest,
+  tokenId: string,
+): SentOrder {
   const { outcomeId, isBuy, size, price, tif } = request;
   return {
     orderId: clientId,
     accountId: user,
     platform: 'hyperliquid',
     marketId: String(outcomeId),
-    tokenId: '',
+    tokenId,
     side: isBuy ? 0 : 1,
     strategy: tif === 'Ioc' ? 'MARKET' : 'LIMIT',
     size: Number(size),

@@ -74,6 +74,11 @@ test('requests have the agreed form, and failures the backend’s words', async 
     answer(body, 401);
     await expect(apiWith.list()).rejects.toMatchObject({ message, status: 401 });
   }
+  answer({ success: false, error: 'This wallet pays for an open order.' });
+  await expect(apiWith.unlink('a')).rejects.toMatchObject({
+    message: 'This wallet pays for an open order.',
+    status: 400,
+  });
   fetched.mockClear();
   await expect(createLinkedWalletApi(async () => null).list()).rejects.toThrow('Sign in with MPC');
   expect(fetched).not.toHaveBeenCalled();

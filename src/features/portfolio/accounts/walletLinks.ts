@@ -69,11 +69,13 @@ export function createLinkedWalletApi(getAccessToken: () => Promise<string | nul
         signal,
       });
       const answer: unknown = await response.json();
-      if (!response.ok) {
+      // Some refusals come as a success that says otherwise.
+      const isRefused = isRecord(answer) && answer.success === false;
+      if (!response.ok || isRefused) {
         const message =
           (isRecord(answer) && readText(answer.error)) ||
           t('connectedAccounts.failure.unavailable', 'Wallet linking is temporarily unavailable.');
-        throw new WalletLinkError(message, response.status);
+        throw new WalletLinkError(message, response.ok ? 400 : response.status);
       }
       return v.parse(reader, answer);
     });

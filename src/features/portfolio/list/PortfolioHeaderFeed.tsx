@@ -5,6 +5,8 @@ import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { Read } from '@/core/query/readState';
+import { useFreshReads } from '@/core/query/useFreshReads';
+import { socialQueryKeys } from '@/core/social/socialQueryKeys';
 import { useSocialMe } from '@/core/social/useSocialMe';
 import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
 import { MANAGED_ACCOUNT_ID, useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
@@ -15,7 +17,11 @@ import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { type Translate, useTranslation } from '@/ui/language';
 import { getHeroDelta, getPnlPeriodText, toPnlHistoryAccount } from '../data/pnlHistory';
 import { getPortfolioTotals } from '../data/portfolioTotals';
-import { useKeptPnlPoints, usePortfolioPnlHistory } from '../data/usePnlHistory';
+import {
+  PORTFOLIO_PNL_HISTORY_QUERY_KEY,
+  useKeptPnlPoints,
+  usePortfolioPnlHistory,
+} from '../data/usePnlHistory';
 import type { PortfolioCashReading } from '../data/usePortfolioCash';
 import type { PnlHistoryRange, ScoreboardListHeaderValue } from '../header/headerRecords';
 import { ScoreboardListHeaderProvider } from '../header/ScoreboardListHeaderProvider';
@@ -66,6 +72,7 @@ export function PortfolioHeaderFeed({
   const { accounts, signerAvailability } = useLinkedAccounts();
   const onAvatarPress = useAccountPress();
   const me = useSocialMe({ enabled: isActive && user !== null }).data?.profile;
+  useFreshReads([socialQueryKeys.me, [PORTFOLIO_PNL_HISTORY_QUERY_KEY]], isActive);
   const [range, setRange] = useState<PnlHistoryRange>('1W');
   const shown = { range, account: toPnlHistoryAccount(scope.selection) };
   // Nobody tells it of one venue alone.

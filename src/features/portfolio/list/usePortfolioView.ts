@@ -72,6 +72,7 @@ const HISTORY = [
   [ACTIVITY_QUERY_KEY],
   [CLOSED_POSITIONS_QUERY_KEY],
   comboQueryKeys.activityRoot,
+  traderInsightsKeys.all,
 ] as const;
 
 /** A read that takes longer goes on without the spinner. */

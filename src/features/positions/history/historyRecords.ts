@@ -76,12 +76,15 @@ export const ClosedPositionsPage = v.array(orNull(PolymarketClosedPosition));
 
 export type HistoryRecord = PolymarketTrade | PolymarketActivity | PolymarketClosedPosition;
 
+type NamedRow = Partial<Record<'conditionId' | 'asset' | 'title' | 'outcome', string>> & {
+  isCombo?: boolean;
+};
+
 /** Combos are no market of the venue's list. */
-const isUnnamed = (row: HistoryRecord): boolean =>
-  !('isCombo' in row && row.isCombo) && !(row.title && row.outcome);
+const isUnnamed = ({ isCombo, title, outcome }: NamedRow): boolean => !isCombo && !(title && outcome);
 
 /** The rows with the question and the outcome that the list has left out, as the venue's record of the market has them. */
-export async function withNames<Row extends HistoryRecord>(rows: (Row | null)[]): Promise<(Row | null)[]> {
+export async function withNames<Row extends NamedRow>(rows: (Row | null)[]): Promise<(Row | null)[]> {
   const unnamed = rows.flatMap((row) => (row && isUnnamed(row) ? row : []));
   const marketOf = await findVenueMarkets(unnamed.map(({ conditionId }) => conditionId));
   return rows.map((row) => {

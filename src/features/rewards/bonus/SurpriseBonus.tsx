@@ -1,10 +1,13 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useFreshReads } from '@/core/query/useFreshReads';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { Card } from '@/ui/display/Card';
 import { useTranslation } from '@/ui/language';
 import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
+import { surpriseBonusesQueryKey } from './bonusQueries';
 import { SurpriseBonusHeader } from './SurpriseBonusHeader';
 import { SurpriseBonusClaimed, SurpriseBonusNoBonus, SurpriseBonusUnclaimed } from './SurpriseBonusResults';
 import { SurpriseBonusWheel } from './SurpriseBonusWheel';
@@ -16,6 +19,7 @@ export function SurpriseBonus() {
   const { colors } = useUnistyles().theme;
   const bonus = useSurpriseBonus();
   const { hasActiveBonus, hasCompletedSpin, countdownLabel } = bonus;
+  useFreshReads([surpriseBonusesQueryKey], useIsScreenShown());
   return (
     <Card variant="glass" style={styles.card}>
       <SurpriseBonusHeader

@@ -1,6 +1,9 @@
 import { bonuses } from '@sandbox/services/account/bonuses.ts';
 import { personByEmail } from '@sandbox/world/people/people.ts';
+import { inBackground } from '@test/background';
+import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import type { SurpriseBonusRecord } from './bonusRecords';
 import { SurpriseBonus } from './SurpriseBonus';
@@ -136,6 +139,20 @@ describe('the screen', () => {
     });
     press('claim');
     await find('claimed');
+  });
+
+  test('a bonus that came while they were away is worth another spin', async () => {
+    const clock = startFastClock();
+    const { sandbox, person } = await startTestApp();
+    const held = bonuses(sandbox, person).splice(0);
+    await saveSpin(person.id, { at: Date.now(), outcome: 'lose' });
+    await renderApp(<SurpriseBonus />);
+    await screen.findByText(/Next spin in/);
+    await inBackground(() => {
+      clock.skip(HOUR);
+      bonuses(sandbox, person).push(...held.map((one) => ({ ...one, createdAt: new Date().toISOString() })));
+    });
+    await waitFor(() => expect(screen.queryByText(/Next spin in/)).toBeNull());
   });
 
   test('a guest is asked to sign in', async () => {

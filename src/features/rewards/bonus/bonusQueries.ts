@@ -10,7 +10,7 @@ import { t } from '@/ui/language';
 import { claimOnce } from '../cashback/claimOnce';
 import { ClaimedBonus, SurpriseBonuses, type SurpriseBonusRecord } from './bonusRecords';
 
-const queryKey = ['rewards', 'surprise-bonuses'] as const;
+export const surpriseBonusesQueryKey = ['rewards', 'surprise-bonuses'] as const;
 const RETRY_MS = 10_000;
 
 type Bonuses = Pick<UserService, 'getSurpriseBonuses' | 'claimSurpriseBonus'>;
@@ -33,7 +33,7 @@ export function useSurpriseBonuses() {
     if (!sdk) throw new Error(t('you.surpriseBonus.notReady', 'Nuvra is still getting ready.'));
     return sdk.user;
   };
-  const question = { queryKey, queryFn: async () => readBonuses(ensureUser()) };
+  const question = { queryKey: surpriseBonusesQueryKey, queryFn: async () => readBonuses(ensureUser()) };
 
   const query = useQuery({
     ...question,
@@ -48,11 +48,11 @@ export function useSurpriseBonuses() {
     ...moneyMutation,
     mutationFn: async (bonus: SurpriseBonusRecord) => claimBonus(ensureUser(), bonus),
     onSuccess(claimed) {
-      queryClient.setQueryData<SurpriseBonusRecord[]>(queryKey, (bonuses) =>
+      queryClient.setQueryData<SurpriseBonusRecord[]>(surpriseBonusesQueryKey, (bonuses) =>
         bonuses?.map((bonus) => (bonus.id === claimed.id ? claimed : bonus)),
       );
     },
-    onSettled: () => void queryClient.invalidateQueries({ queryKey }),
+    onSettled: () => void queryClient.invalidateQueries({ queryKey: surpriseBonusesQueryKey }),
   });
 
   return {

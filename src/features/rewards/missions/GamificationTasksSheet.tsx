@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
@@ -8,6 +9,7 @@ import { useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { useGamification } from '../GamificationProvider';
+import { gamificationKeys } from '../gamificationQueries';
 import { CampaignList } from './CampaignList';
 import { CheckInCard } from './CheckInCard';
 import { useOpenCampaign } from './openCampaign';
@@ -19,6 +21,8 @@ export function GamificationTasksSheet({ onClose, scrollRef }: SheetControls) {
   const paddingBottom = useBottomSafeArea() + spacing.xxl;
   const { campaigns, isCampaignsLoading, failed, refreshRewardsData } = useGamification((season) => season);
   useRefreshWhenMissing();
+  // The season was read when the app started.
+  useFreshReads([gamificationKeys.all], true);
   const openCampaign = useOpenCampaign({
     close: () => dismissSheet(SHEET_IDS.GAMIFICATION_TASKS),
     sports: '/(tabs)/prediction?section=sports',

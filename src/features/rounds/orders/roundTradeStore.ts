@@ -10,6 +10,7 @@ import {
 } from '@/core/trading/linked/linkedAccountStore';
 import { isOnScreen } from '@/core/trading/orders/ordersOnScreen';
 import { dropOpenOrder } from '@/core/trading/orders/placed/followOrders';
+import { allowRepeat } from '@/core/trading/orders/placed/repeatedOrder';
 import type { FillReceipt } from '@/core/trading/orders/unifiedOrder';
 import { getOrderStore } from '@/core/trading/tradingStore';
 import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
@@ -98,6 +99,7 @@ export function dropPendingOrder(): void {
   for (const { key, marketId } of inFlightOrders.values()) {
     if (marketId === pending?.conditionId) removeInFlightOrder(key);
   }
+  if (pending) allowRepeat(pending.orderId);
   setState({ pending: null });
   clearPendingUpOrDownOrder().catch(report);
 }

@@ -30,6 +30,7 @@ const SHOWN_READS = [
   ['social', 'profile'],
   ['social', 'publicRecord'],
   ['social', 'feed', 'profile'],
+  ['social', 'me'],
 ] as const;
 
 type Params = Partial<Record<'tab' | 'recordTimeframe' | 'recordWallet', RouteParam>>;

@@ -4,7 +4,8 @@ import { type PredictionBuyProps, usePredictionBuySheet } from './usePredictionB
 /** The purchase of one outcome, wherever it was pressed. */
 export function PredictionBuyInputActionModal(props: PredictionBuyProps) {
   // Somebody who copies a trade chooses their own stake.
-  const initialAmount = props.socialAttribution?.action === 'tail' ? '' : props.initialAmount;
+  const isStakeOpen = props.socialAttribution?.action === 'tail' && !props.isOpenedAgain;
+  const initialAmount = isStakeOpen ? '' : props.initialAmount;
   const buy = usePredictionBuySheet({ ...props, initialAmount });
   return <PredictionBuyInputActionReview {...props} buy={buy} />;
 }

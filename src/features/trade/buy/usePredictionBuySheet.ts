@@ -221,6 +221,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
               ...copied,
               ...reopenOn(currentSide, entry, sides),
               initialAmount: String(order.amount),
+              isOpenedAgain: true,
               // What is bought by a purchase is bought at the market.
               initialLimitPrice: undefined,
             }),

@@ -10,9 +10,10 @@ import { usePurchaseStore } from '@/core/trading/purchases/purchaseStore';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import type { ToastAction } from '@/ui/feedback/CustomToast';
-import { StandingNotice, useNoticeTop } from '@/ui/feedback/StandingNotice';
+import { StandingNotice } from '@/ui/feedback/StandingNotice';
 import { dismissToast, showInToastLayer } from '@/ui/feedback/toastLayer';
 import { useTranslation } from '@/ui/language';
+import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { EaseView } from '@/ui/motion/EaseView';
 import { PRESET_FADE_IN_DOWN } from '@/ui/motion/easePresets';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -34,7 +35,7 @@ function CurrentPurchase() {
   const attempt = usePurchaseStore(({ attempts }) => attempts[account]);
   const phase = usePurchaseStore(({ phases }) => phases[account]);
   const isAppActive = useIsAppActive();
-  const top = useNoticeTop();
+  const { top } = useAppSafeAreaInsets();
   const [dismissedStage, setDismissedStage] = useState<string>();
   // That screen tells it itself.
   const isToldElsewhere = usePathname() === FIRST_PREDICTION_PICKER;
@@ -94,11 +95,21 @@ function tellEnd(account: string): void {
       offered.onPress();
     },
   };
-  showInToastLayer(<StatusToast {...progress} action={action} onDismiss={close} />, {
-    id,
-    duration: isShareOffered ? Number.POSITIVE_INFINITY : action ? TOAST_WITH_ACTION_MS : TOAST_MS,
-    position: 'top-center',
-  });
+  showInToastLayer(
+    <StatusToast
+      {...progress}
+      action={action}
+      onDismiss={close}
+      // The screens make room for it as long as it stays.
+      maxDescriptionLines={isShareOffered ? 1 : undefined}
+    />,
+    {
+      id,
+      duration: isShareOffered ? Number.POSITIVE_INFINITY : action ? TOAST_WITH_ACTION_MS : TOAST_MS,
+      position: 'top-center',
+      canWait: isShareOffered,
+    },
+  );
 }
 
 export function PurchaseProgressCard({

@@ -16,13 +16,20 @@ const NEUTRAL = '#D4D4D8';
 /** What a trade has to say about money is not cut short. */
 const MOST_LINES = 6;
 
-interface StatusToastProps extends Pick<CustomToastProps, 'action' | 'onDismiss'> {
+interface StatusToastProps extends Pick<CustomToastProps, 'action' | 'onDismiss' | 'maxDescriptionLines'> {
   status: PredictionExecutionStatus;
   title: string;
   detail?: string | null;
 }
 
-export function StatusToast({ status, title, detail, action, onDismiss }: StatusToastProps) {
+export function StatusToast({
+  status,
+  title,
+  detail,
+  action,
+  onDismiss,
+  maxDescriptionLines = MOST_LINES,
+}: StatusToastProps) {
   const { tone, toastIcon } = lookOf(status);
   const color = tone ? toastColors[tone] : NEUTRAL;
   return (
@@ -32,7 +39,7 @@ export function StatusToast({ status, title, detail, action, onDismiss }: Status
       icon={<NativeIcon name={toastIcon} size={18} color={color} />}
       accentColor={color}
       maxLines={MOST_LINES}
-      maxDescriptionLines={MOST_LINES}
+      maxDescriptionLines={maxDescriptionLines}
       action={action}
       onDismiss={onDismiss}
     />
@@ -61,6 +68,8 @@ export function PredictionToast({
   );
 }
 
+const INTERIM = new Set(['trade-matched', 'position-redemption-submitted']);
+
 let shown = 0;
 
 /** What the shell hands to the core. Everybody else calls `showPredictionToast`. */
@@ -70,5 +79,7 @@ export function drawPredictionToast(options: PredictionToastOptions, duration: n
     id: `prediction-${shown}`,
     duration,
     position: 'top-center',
+    needsRoom: true,
+    isInterim: options.isInterim ?? INTERIM.has(options.type),
   });
 }

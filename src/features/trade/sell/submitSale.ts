@@ -66,6 +66,7 @@ export async function submitSale(sale: Sale, sender: OrderSender): Promise<Order
             sold: countShares(sold, t),
           })
         : t('sheets.predictionSell.tradeSubmitted', 'Sell order submitted'),
+      !sold,
     );
     const order_id = orderId || orderHash || null;
     void track('flow_submitted', { flow: SELL_FLOW, outcome: 'submitted', ...facts, order_id });

@@ -35,7 +35,7 @@ export function TradeRow({ trade }: { trade: TraderPublicTrade }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const { icon, valueUsd, timestamp } = trade;
-  const title = trade.title ?? trade.asset ?? '';
+  const title = trade.title || t('prediction.positions.unknownMarket', 'Unknown market');
   const what = describeTrade(trade, t);
   const open = getMarketOpener(trade.eventSlug ?? trade.slug ?? trade.conditionId);
   const spoken = t('trader.trades.spoken', '{{what}} in {{title}}', { what, title });

@@ -29,6 +29,7 @@ const SHOWN_READS = [
   ['wallet-performance'],
   ['social', 'profile'],
   ['social', 'publicRecord'],
+  ['social', 'feed', 'profile'],
   ['social', 'externalPolymarketFollows'],
 ] as const;
 

@@ -1,5 +1,6 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { segment } from '@/core/backendPaths';
+import { withNames } from '@/features/positions/history/historyRecords';
 import { readInsights } from '../insights/readInsights';
 import { readWalletAddress } from '../insights/walletAddress';
 import {
@@ -74,13 +75,18 @@ export function useWalletPerformanceDetail(address: string | null | undefined) {
   const wallet = readWalletAddress(address);
   return useQuery({
     queryKey: walletPerformanceKeys.detail(wallet ?? ''),
-    queryFn: ({ signal }) =>
-      readInsights(
+    async queryFn({ signal }) {
+      const detail = await readInsights(
         WalletPerformanceDetail,
         `/v1/traders/${segment(wallet ?? '')}/performance`,
         'Failed to fetch wallet performance detail',
         { signal },
-      ),
+      );
+      const { recentTrades } = detail.data;
+      if (!recentTrades) return detail;
+      const named = (await withNames(recentTrades)).filter((trade) => trade !== null);
+      return { ...detail, data: { ...detail.data, recentTrades: named } };
+    },
     enabled: wallet !== undefined,
     ...KEPT,
   });

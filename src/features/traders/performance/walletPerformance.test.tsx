@@ -90,3 +90,16 @@ test('everybody finds what a person of the app has done, under the wallet that i
       .join(' '),
   ).toBe('BUY BUY BUY BUY BUY BUY SELL SELL');
 });
+
+test('trades that come without the name of their market get it on the page of their wallet', async () => {
+  const { first } = await start();
+  const { result } = await renderAppHook(() => useWalletPerformanceDetail(first));
+  const names = () => result.current.data?.data.recentTrades?.map(({ title, outcome }) => [title, outcome]);
+  await waitFor(() => expect(names()).toHaveLength(10));
+  const whole = names();
+  setShareOfGaps(1);
+  const { data } = await act(() => result.current.refetch());
+  setShareOfGaps(0);
+  expect(data?.data.recentTrades?.[0]).not.toHaveProperty('icon');
+  expect(names()).toEqual(whole);
+});

@@ -16,7 +16,7 @@ const marketNames = {
 const TraderPublicTrade = openRecord({
   ...marketNames,
   slug: Name,
-  /** Stands in for a missing title. */
+  /** The outcome's token id. */
   asset: Name,
   /** "BUY" or "SELL". */
   side: Name,

@@ -6,8 +6,8 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { isTerminalRampStatus, type RampTransaction } from '@/features/ramp/status/transactionStatus';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { StandingNotice, useNoticeTop } from '@/ui/feedback/StandingNotice';
-import { useStandingNotice } from '@/ui/feedback/toastLayer';
+import { useNoticeRoom, useStandingNotice } from '@/ui/feedback/noticeRoom';
+import { StandingNotice } from '@/ui/feedback/StandingNotice';
 import { touchThrough } from '@/ui/gestures/touchThrough';
 import { useTranslation } from '@/ui/language';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
@@ -38,7 +38,7 @@ export function TransactionStatusBanner({
   ...actions
 }: TransactionStatusBannerProps) {
   const { top } = useAppSafeAreaInsets();
-  const noticeTop = useNoticeTop();
+  const room = useNoticeRoom();
   // Another notice has the room.
   const isTab = useStandingNotice(({ name }) => name !== '' && name !== NAME) || collapsed;
   // What is gone is still seen leaving.
@@ -48,7 +48,7 @@ export function TransactionStatusBanner({
   if (!shown) return null;
   return (
     <Animated.View
-      style={[FLOATING, transaction ? touchThrough : LEAVING, { top: isTab ? top : noticeTop }, slide]}
+      style={[FLOATING, transaction ? touchThrough : LEAVING, { top: isTab ? top + room : top }, slide]}
     >
       {isTab ? (
         <TransactionStatusTab transaction={shown} onExpand={actions.onExpand} />

@@ -90,7 +90,7 @@ test('an order that the device can’t remember does not leave', async () => {
 
 describe('an order whose answer is lost', () => {
   async function loseOrder(isLimit = false) {
-    startFastClock();
+    const { skip } = startFastClock();
     const trading = await startTrading('managed');
     const { sandbox, place, buy, limit, submitPath } = trading;
     const told: PredictionToastOptions[] = [];
@@ -100,7 +100,7 @@ describe('an order whose answer is lost', () => {
     const order = isLimit ? limit(0, 10, 0.05) : buy();
     await expect(place(order)).rejects.toMatchObject({ name: 'OrderSubmissionUnknownError' });
     const orderId = trading.ordersAtVenue()[0]?.id ?? '';
-    return { ...trading, told, reconnect, orderId };
+    return { ...trading, told, reconnect, orderId, skip };
   }
 
   test('is told once, also to somebody who was away meanwhile, and to nobody else', async () => {
@@ -123,6 +123,16 @@ describe('an order whose answer is lost', () => {
     const since = Date.now();
     await waitFor(() => expect(Date.now() - since).toBeGreaterThan(5000));
     expect([told.length, submits()]).toEqual([1, 1]);
+  });
+
+  test('is not sent again meanwhile, wherever the price has moved, and blocks nobody for ever', async () => {
+    const { place, buy, submits, skip } = await loseOrder();
+    const again = { ...buy(), price: 0.88 };
+    await expect(place(again)).rejects.toThrow('Order already in progress');
+    expect(submits()).toBe(1);
+    skip(600_000);
+    await place(again);
+    expect(submits()).toBe(2);
   });
 
   test('is not told by a toast where its screen tells it', async () => {
@@ -193,7 +203,8 @@ describe('an order whose answer is lost', () => {
     const { app, sandbox, place, buy, submits, submitPath } = await startTrading('managed');
     const told: string[] = [];
     providePredictionToasts(({ type }) => void told.push(type));
-    sandbox.faults.add({ kind: 'late', path: submitPath, method: 'POST', delayMs: 3000 });
+    // Too long for the fast clock: on a busy machine, signing out takes its time.
+    sandbox.faults.add({ kind: 'late', path: submitPath, method: 'POST', delayMs: 5000 });
     const placed = place(buy()).catch(() => undefined);
     await waitFor(() => expect(submits()).toBe(1));
     await app.signOut();

@@ -10,12 +10,20 @@ interface ExpiryCountdownProps {
   endDate: string | number | Date;
   variant?: 'compact' | 'long';
   showIcon?: boolean;
+  /** It was decided, maybe before its end: then no time is left. */
+  isOver?: boolean;
 }
 
 /** The time until a market ends, to the second. */
-export function ExpiryCountdown({ endDate, variant = 'compact', showIcon = true }: ExpiryCountdownProps) {
+export function ExpiryCountdown({
+  endDate,
+  variant = 'compact',
+  showIcon = true,
+  isOver = false,
+}: ExpiryCountdownProps) {
   const { colors } = useUnistyles().theme;
   const left = new Date(endDate).getTime() - useServerTime();
+  if (isOver && left > 0) return null;
   const urgent = isUrgent(left);
   return (
     <View style={styles.row}>

@@ -18,6 +18,7 @@ interface Hip4EventHeroProps {
   /** What the event asks the price of; empty when it asks about anything else. */
   symbol: string;
   showTemplateArtwork: boolean;
+  isOver: boolean;
   currentPrice?: number | null;
   target?: number | null;
 }
@@ -27,6 +28,7 @@ export function Hip4EventHero({
   event,
   symbol,
   showTemplateArtwork,
+  isOver,
   currentPrice,
   target,
 }: Hip4EventHeroProps) {
@@ -60,7 +62,7 @@ export function Hip4EventHero({
             <Text variant="caption" color="primary" fontWeight="semiBold">
               {t('hip4.venue', 'Hyperliquid')}
             </Text>
-            {endDate ? <ExpiryCountdown endDate={endDate} showIcon={false} /> : null}
+            {endDate ? <ExpiryCountdown endDate={endDate} showIcon={false} isOver={isOver} /> : null}
           </View>
           <View style={styles.line}>
             {isFiniteNumber(totalVolume24h) ? (

@@ -76,6 +76,7 @@ export function SocialFeedPage({
     [
       ['social', 'feed', visibleTab],
       ['social', 'externalPolymarketActivity'],
+      ['social', 'catalysts'],
     ],
     isActive,
   );

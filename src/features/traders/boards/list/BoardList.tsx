@@ -3,6 +3,7 @@ import { type ReactElement, type Ref, type RefObject, useRef, useState } from 'r
 import { RefreshControl } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useUnistyles } from 'react-native-unistyles';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
@@ -29,6 +30,15 @@ interface BoardListProps {
 }
 
 const Rows = Animated.createAnimatedComponent(FlashList<BoardRow>);
+const READS = [
+  ['trader-insights'],
+  ['social', 'nuvraLeaderboardPages'],
+  ['social', 'analysts'],
+  ['social', 'followingProfiles'],
+  ['social', 'externalPolymarketFollows'],
+  ['social', 'externalPolymarketFollowing'],
+  ['social', 'externalPolymarketActivity'],
+] as const;
 /** Another page is read from its top. */
 const FREE = { disabled: true };
 
@@ -53,6 +63,7 @@ export function BoardList({
   const { colors, spacing, layout } = useUnistyles().theme;
   const bottom = useFloatingBottomBarOffset() + useGlobalDockInset();
   const [isRefreshing, setRefreshing] = useState(false);
+  useFreshReads(READS, isActive);
   useGlobalTabScrollToTop('feed', (animated) => scrollListToTop(listRef.current, animated), isActive);
   return (
     <Rows
