@@ -32,6 +32,8 @@ export default defineConfig({
         '--disable-background-networking',
         '--disable-component-update',
         '--disable-sync',
+        // No page is open for long: compiling its code a second time, to be fast, costs more than it brings.
+        '--js-flags=--no-turbofan --no-maglev',
       ],
     },
   },
