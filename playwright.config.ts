@@ -10,8 +10,8 @@ export default defineConfig({
   expect: { timeout: 20_000 },
   // No test shares anything with another.
   fullyParallel: true,
-  // A little more than a core each: a browser draws without a graphics card here.
-  workers: Math.max(3, Math.floor(availableParallelism() * 0.9)),
+  // More than a core each: a browser draws without a graphics card here.
+  workers: Math.max(3, Math.floor(availableParallelism() * 0.75)),
   forbidOnly: true,
   // What fails once and then passes is a fault to be found, not a reason to turn a change away.
   retries: 1,

@@ -61,7 +61,7 @@ const sizes = {
 export function Badge(props: BadgeProps) {
   const { variant = 'neutral', size = 'md', type, position, offset, onPress, disabled = false } = props;
   const { theme } = useUnistyles();
-  const pulse = useEndless(PULSE, props.pulse);
+  const pulse = useEndless(PULSE, props.pulse ?? false);
   const measures = sizes[size] ?? sizes.lg;
   const colors = variantColors(variant, theme);
   const isMark = type === 'dot' || (type === 'status' && props.online !== undefined);

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import Animated, { useAnimatedStyle, withTiming } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { useDebounce } from '@/ui/keyboard/useDebounce';
-import { motionTimings } from '@/ui/motion/motionTimings';
+import { MOTION_DURATION } from '@/ui/motion/motionTokens';
 import { useNoticeRoom } from './noticeRoom';
 
 /** One notice often follows another at once. */
@@ -15,9 +15,8 @@ export function UnderNotices({ children }: { children: ReactNode }) {
   const needed = useNoticeRoom();
   const room = Math.max(needed, useDebounce(needed, PAUSE_MS));
   const isMoving = useDebounce(room, MOVING_MS) !== room;
-  const style = useAnimatedStyle(() => ({ paddingTop: withTiming(room, motionTimings.settle) }));
   return (
-    <Animated.View style={[FILL, style]}>
+    <Animated.View style={[FILL, GLIDING, { paddingTop: room }]}>
       {children}
       {/* A finger on its way to one button must not press another that has moved there. */}
       {isMoving && <View style={COVER} />}
@@ -26,4 +25,10 @@ export function UnderNotices({ children }: { children: ReactNode }) {
 }
 
 const FILL = { flex: 1 } as const;
+/** Driven from code, it would be set anew at every change of the address, and all screens laid out for it. */
+const GLIDING = {
+  transitionProperty: 'paddingTop',
+  transitionDuration: MOTION_DURATION.standard,
+  transitionTimingFunction: 'ease-out',
+} as const;
 const COVER = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const;

@@ -16,7 +16,7 @@ export function AmountCaret({
   color?: string;
 }) {
   const { theme } = useUnistyles();
-  const blink = useEndless(BLINK);
+  const blink = useEndless(BLINK, true);
   return (
     <Animated.View
       aria-hidden

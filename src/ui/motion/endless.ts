@@ -31,7 +31,7 @@ export const turning = (ms: number) =>
  * A motion without an end, for the style of an animated view; none for people who want less of it. The system plays it
  * by itself. Driven from code, it would have the whole screen drawn anew sixty times a second for as long as it stands.
  */
-export function useEndless<Motion extends object>(motion: Motion, isOn = true): Motion | undefined {
+export function useEndless<Motion extends object>(motion: Motion, isOn: boolean): Motion | undefined {
   const isStill = useReducedMotionPreference();
   return isOn && !isStill ? motion : undefined;
 }

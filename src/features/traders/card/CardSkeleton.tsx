@@ -11,7 +11,7 @@ const PULSE = blinking(0.45, 1600);
 /** The place of a trader's card while its figures are on their way. */
 export function CardSkeleton({ hasFooter = false, testID }: { hasFooter?: boolean; testID: string }) {
   return (
-    <Animated.View aria-hidden style={useEndless(PULSE)} testID={testID}>
+    <Animated.View aria-hidden style={useEndless(PULSE, true)} testID={testID}>
       <Surface style={cardStyles.card}>
         <View style={cardStyles.row}>
           <View style={styles.face} />
