@@ -23,6 +23,7 @@ import {
   setAgentSlot,
 } from './agentSlot';
 import { HYPERLIQUID_SIGNATURE_CHAIN_ID, hyperliquidHost, isHLTestnet, onNetworkSwitch } from './network';
+import { nextNonce } from './nonces';
 import { PatientTransport } from './patientTransport';
 import type { ActionWallet } from './secure/signerGuard';
 import { tolerateForeignEvents } from './tolerantSocket';
@@ -81,14 +82,6 @@ export const getWsTransport = (): WebSocketTransport | null => live?.transport ?
 
 export async function waitForWsReady(): Promise<void> {
   await live?.transport.ready();
-}
-
-let lastNonce = 0;
-
-/** The exchange refuses a nonce that is days away from its own time, or was used before. */
-function nextNonce(): number {
-  lastNonce = Math.max(serverNow(), lastNonce + 1);
-  return lastNonce;
 }
 
 /** A new client whose actions this wallet signs. */

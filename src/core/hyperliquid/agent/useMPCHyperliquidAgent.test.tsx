@@ -107,6 +107,14 @@ describe('setup', () => {
     expect(await agent().getAgentExchangeClient(`0x${'b'.repeat(40)}`)).toBeNull();
   });
 
+  test('is complete when both approvals are signed within the same millisecond', async () => {
+    const moment = Date.now();
+    jest.spyOn(Date, 'now').mockReturnValue(moment);
+    const { agent } = await mount();
+    expect(await act(() => agent().setupAgent())).toBe(true);
+    expect(account()).toMatchObject({ agents: [{ name: 'Nuvra Agent' }], builderFee: 50 });
+  });
+
   test("of an account without money gives the exchange's reason before the next render", async () => {
     emptyAccount(app.sandbox, ada);
     const { agent } = await mount();

@@ -1,8 +1,8 @@
 /** The actions that only an account's owner may sign, as typed data and as the exchange wants them posted. */
 
 import * as v from 'valibot';
-import { serverNow } from '@/core/serverClock';
 import { HYPERLIQUID_SIGNATURE_CHAIN_ID, hyperliquidHost, isHLTestnet } from '../network';
+import { nextNonce } from '../nonces';
 import { sendJson } from '../secure/sendJson';
 
 export const getHyperliquidSigningDomain = () => ({
@@ -40,7 +40,7 @@ export type UserSetAbstraction = { user: string; abstraction: string };
 type Unsigned<Fields> = Fields & { nonce?: number };
 export type Signed<Fields> = Fields & { nonce: number; signature: string };
 
-const message = <Fields extends object>(fields: Fields, nonce = serverNow()) => ({
+const message = <Fields extends object>(fields: Fields, nonce = nextNonce()) => ({
   hyperliquidChain: isHLTestnet() ? 'Testnet' : 'Mainnet',
   ...fields,
   nonce,

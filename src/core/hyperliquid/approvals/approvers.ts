@@ -1,9 +1,9 @@
 import { readText } from '@/core/records';
-import { serverNow } from '@/core/serverClock';
 import type { WorkOwner } from '@/core/session/owner';
 import { t } from '@/core/translate';
 import { signTypedDataWithMPC, type TypedDataTypes } from '@/core/wallet/signing/signWithMPC';
 import { loadClients, loadInfoClient } from '../loadClients';
+import { nextNonce } from '../nonces';
 import {
   guardSigner,
   noteSignerFor,
@@ -64,7 +64,7 @@ export function mpcApprover(owner: string): Approver {
     fields: Fields,
   ): Promise<Signed<Fields>> {
     work.assertCurrent();
-    const stamped = { ...fields, nonce: serverNow() };
+    const stamped = { ...fields, nonce: nextNonce() };
     const signature = await work.settle(
       signTypedDataWithMPC(
         {

@@ -1,7 +1,6 @@
 import * as v from 'valibot';
 import { isRecord, parseJson } from '@/core/records';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
-import { serverNow } from '@/core/serverClock';
 import type { WorkOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { type FailureRecord, notSent } from '@/core/wallet/secure/failureRecord';
@@ -12,6 +11,7 @@ import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { getHyperliquidSigningDomain, parseSignatureToRSV } from '../approvals/approvalActions';
 import { RELAY_API_URL } from '../endpoints';
 import { hyperliquidHost } from '../network';
+import { nextNonce } from '../nonces';
 import { sendJson, type TextAnswer } from './sendJson';
 import { guardSigner, noteSigner, type TypedData } from './signerGuard';
 import { unknownOutcomeMessage } from './unknownOutcome';
@@ -104,7 +104,7 @@ export async function executeHyperliquidAction(data: Reviewed<unknown>): Promise
   const { action, eip712Types: types, eip712PrimaryType: primaryType } = step;
   const domain = getHyperliquidSigningDomain();
   const chainId = step.signingChainId ?? domain.chainId;
-  const nonce = step.nonce || serverNow();
+  const nonce = step.nonce || nextNonce();
   const nonceField =
     types[primaryType]?.find(({ name }) => name === 'nonce' || name === 'time')?.name ?? 'nonce';
 
