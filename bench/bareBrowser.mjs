@@ -3,8 +3,12 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
+import { setTimeout as wait } from 'node:timers/promises';
 import { chromium } from '@playwright/test';
 import { WebSocket } from 'ws';
+
+/** So long a finger rests on the glass. */
+const TAP_MS = 80;
 
 /**
  * For a page's start: tells when all of these parts are drawn, in milliseconds of that page. They stand there as a frame
@@ -104,6 +108,7 @@ export async function openBareBrowser(file, moreArgs) {
         /** A short touch. */
         async tap({ x, y }) {
           await ask('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] });
+          await wait(TAP_MS);
           await ask('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
         },
         close: () => send('Target.closeTarget', { targetId }),
