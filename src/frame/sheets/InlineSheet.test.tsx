@@ -32,7 +32,10 @@ const press = (name: string) => fireEvent.click(screen.getByText(name));
 /** What is in a sheet stands in the page once more, unseen, to be measured. */
 const isUp = () => screen.queryAllByText('Inside').length > 0;
 
-afterEach(() => jest.restoreAllMocks());
+afterEach(() => {
+  jest.restoreAllMocks();
+  onClose.mockClear();
+});
 
 test('comes up again where the end of the last time was never reported', async () => {
   startFastClock();
@@ -49,5 +52,17 @@ test('comes up again where the end of the last time was never reported', async (
     await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
     expect(isUp()).toBe(false);
     animations.mockRestore();
+  }
+});
+
+test('counts as gone when it is sent away in the moment in which it comes', async () => {
+  startFastClock();
+  render(<ScreenWithSheet />);
+  for (const time of [1, 2]) {
+    press('Open');
+    while (!isUp()) await act(() => new Promise((resolve) => setTimeout(resolve)));
+    fireEvent.keyDown(document.body, { key: 'Escape' });
+    await waitFor(() => expect(onClose).toHaveBeenCalledTimes(time));
+    expect(isUp()).toBe(false);
   }
 });

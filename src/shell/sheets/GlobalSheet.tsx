@@ -12,6 +12,7 @@ import {
   useSheetPayload,
   useSheetPayloadStore,
 } from '@/frame/sheets/sheetStore';
+import { useArrival } from '@/frame/sheets/useArrival';
 import { useTranslation } from '@/ui/language';
 import { useIsSlow } from '@/ui/late';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
@@ -66,15 +67,22 @@ function NativeSheet({
   const { theme } = useUnistyles();
   const { width } = useAppDimensions();
   const payload = useSheetPayload(sheetId);
+  const arrival = useArrival();
   const scrollableRef = useRef<Scrollable>(null);
   const scrollRef = (scrollable: object | null) => {
     scrollableRef.current = scrollable as Scrollable;
   };
 
+  /** A sheet that doesn't come up counts as closed, or the screen behind it would stay out of reach. */
+  const present = useEffectEvent(async (isWanted: () => boolean) => {
+    const hasCome = await arrival.follow(presentNativeSheet(sheetId, isWanted));
+    if (!hasCome && isWanted()) finalizeSheetDismissal(sheetId, opening);
+  });
+
   useEffect(() => {
     let isMounted = true;
     const isWanted = () => isMounted && isOpen(sheetId, opening);
-    const frame = requestAnimationFrame(() => void present(sheetId, opening, isWanted));
+    const frame = requestAnimationFrame(() => void present(isWanted));
     return () => {
       isMounted = false;
       cancelAnimationFrame(frame);
@@ -84,7 +92,7 @@ function NativeSheet({
   // The sheet above is gone.
   const wasTopmost = useRef(isTopmost);
   useEffect(() => {
-    if (isTopmost && !wasTopmost.current) void present(sheetId, opening, () => isOpen(sheetId, opening));
+    if (isTopmost && !wasTopmost.current) void present(() => isOpen(sheetId, opening));
     wasTopmost.current = isTopmost;
   }, [isTopmost, sheetId, opening]);
 
@@ -116,7 +124,9 @@ function NativeSheet({
         grabberLabel: t('sheet.grabber', 'Close sheet'),
         paneTitle: (isRecord(payload) && readText(payload.title)) || entry.title(t),
       }}
+      onWillPresent={arrival.note}
       onDidPresent={() => {
+        arrival.note();
         enterSheet();
         if (isLoaded) callPayload(payload, 'onSheetDidPresent');
         else owesPresented.current = true;
@@ -142,12 +152,6 @@ const FILLING = { flexGrow: 1 };
 
 const isOpen = (id: SheetId, opening: SheetOpening): boolean =>
   useSheetPayloadStore.getState().openings.get(id) === opening;
-
-/** A sheet that doesn't come up counts as closed, or the screen behind it would stay out of reach. */
-async function present(id: SheetId, opening: SheetOpening, isWanted: () => boolean): Promise<void> {
-  const isShown = await presentNativeSheet(id, isWanted).catch(() => false);
-  if (!isShown && isWanted()) finalizeSheetDismissal(id, opening);
-}
 
 const styles = StyleSheet.create((theme) => ({
   content: { paddingTop: theme.spacing.sm },

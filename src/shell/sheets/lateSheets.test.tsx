@@ -69,6 +69,17 @@ it('comes up with a loader when it is slow, and counts as presented only with it
   expect(onSheetDidPresent).toHaveBeenCalledTimes(1);
 });
 
+it('counts as closed when it is sent away in the moment in which it comes', async () => {
+  register(CHAT, fetchedIn(0));
+  // The browser's sheet answers as if it had come, and tells nothing of it.
+  present.mockResolvedValueOnce(undefined);
+  await act(() => presentSheet(CHAT));
+  await pass(50);
+  expect(present).toHaveBeenCalledTimes(1);
+  await pass(500);
+  expect(useSheetPayloadStore.getState().openSheets.size).toBe(0);
+});
+
 it('keeps the order of opening when the later sheet is fetched first', async () => {
   register(CHAT, fetchedIn(200));
   register(SIGN_OUT, fetchedIn(10));
