@@ -67,7 +67,6 @@ test('a guest looks and signs in, adds cash, calls, takes an order back, wins an
 
   await openApp(page, '/home');
   await expect(part(page, 'list')).toContainText('Live · 2');
-  const free = await expectFiguresToAddUp(page);
   // What an order holds back stays in the total. Prices move, by less than half a dollar here.
   const expectInOrders = (dollars: number) =>
     expect
@@ -76,7 +75,9 @@ test('a guest looks and signs in, adds cash, calls, takes an order back, wins an
         return inPlay - figuresOf(sandbox, id, market).value;
       }, NEXT_READ)
       .toBeCloseTo(dollars, 0);
+  // A page that has just been opened shows the cash of before.
   await expectInOrders(6);
+  const free = await expectFiguresToAddUp(page);
   await shown(page, 'scoreboard.order-row').scrollIntoViewIfNeeded();
   await takePictures(page, 'order');
   await shown(page, 'scoreboard.order-row.cancel').click();
