@@ -37,16 +37,19 @@ jest.mock('expo-sqlite', () => require('./sqlite'));
 jest.mock('@lodev09/react-native-true-sheet', () => {
   const { createElement } = require('react');
   const mock = require('@lodev09/react-native-true-sheet/mock');
-  const telling =
-    (...events) =>
-    async (name) => {
-      const sheet = mock.TrueSheet.instances[name];
-      if (!sheet) throw new Error(`Sheet with name "${name}" not found`);
-      for (const event of events) sheet.props[event]?.({ nativeEvent: { index: 0 } });
-    };
-  mock.TrueSheet.present = telling('onWillPresent', 'onDidPresent');
-  mock.TrueSheet.dismiss = telling('onWillDismiss', 'onDidDismiss');
+  const tell = (sheet, ...events) => {
+    for (const event of events) sheet.props[event]?.({ nativeEvent: { index: 0 } });
+  };
+  const named = (name) => {
+    const sheet = mock.TrueSheet.instances[name];
+    if (!sheet) throw new Error(`Sheet with name "${name}" not found`);
+    return sheet;
+  };
+  mock.TrueSheet.present = async (name) => named(name).present();
+  mock.TrueSheet.dismiss = async (name) => named(name).dismiss();
   class TrueSheet extends mock.TrueSheet {
+    present = async () => tell(this, 'onWillPresent', 'onDidPresent');
+    dismiss = async () => tell(this, 'onWillDismiss', 'onDidDismiss');
     render() {
       return createElement('View', { testID: `sheet:${this.props.name}` }, super.render());
     }

@@ -1,10 +1,11 @@
 import { venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
 import { alterAnswers } from '@test/alterAnswers';
+import { startAppTime } from '@test/appTime';
 import { allowConsole } from '@test/console';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { provideConnectedAccountsScreen } from '@/core/trading/linked/linkedAccountRecovery';
 import {
@@ -131,3 +132,16 @@ test('a transfer whose sheet was closed before the answer tells its outcome in a
   prompt.answer();
   await screen.findByText('5.00 pUSD moved to Nuvra account.');
 });
+
+test('a balance that nobody can read is called unavailable, also while it is asked for again', async () => {
+  startAppTime(() => false);
+  const app = await startTestApp();
+  const [source] = await linkAccounts(app);
+  app.sandbox.faults.add({ kind: 'unreachable', path: '/rpc/polygon', times: Number.POSITIVE_INFINITY });
+  await renderApp(<LinkedPredictionTransferModal source={source} onClose={jest.fn()} />);
+  await screen.findByText('Balance unavailable', {}, { timeout: 60_000 });
+  for (let second = 0; second < 40; second += 1) {
+    await act(() => new Promise((resolve) => setTimeout(resolve, 1000)));
+    expect(screen.getByText('Balance unavailable')).toBeInTheDocument();
+  }
+}, 60_000);

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { SetupStatus } from '@/core/predictions/trading/setup';
 import { queryClient } from '@/core/query';
+import { holdFailure } from '@/core/query/readState';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
@@ -114,7 +115,7 @@ export function useUnifiedTradingSetup(
     polymarketBalanceBreakdown: record?.polymarket ?? null,
     isBalanceLoaded: record !== undefined,
     isBalanceLoading: balanceQuery.isLoading,
-    isBalanceError: balanceQuery.isError,
+    isBalanceError: holdFailure(balanceQuery).isError,
     isEnabling: enablingCount > 0,
     async enableTrading(callbacks) {
       setEnablingCount((count) => count + 1);

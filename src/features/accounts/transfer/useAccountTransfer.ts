@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAuthStore } from '@/core/auth/authStore';
+import { holdFailure } from '@/core/query/readState';
 import { noteOwner } from '@/core/session/owner';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { getLinkedAccountStatus } from '@/core/trading/linked/linkedAccountStatus';
@@ -36,7 +37,8 @@ export function useAccountTransfer({
   const linked = useBalanceOfLinkedAccount(sourceAccount);
   const managed = useUnifiedTradingSetup('polymarket', { enabled: !sourceAccount });
   const balance = (sourceAccount ? linked : managed).balance ?? givenBalance ?? null;
-  const hasBalanceFailed = sourceAccount ? linked.error !== null : managed.isBalanceError;
+  const read = { data: linked.balance, isError: linked.error !== null, isFetched: linked.isFetched };
+  const hasBalanceFailed = sourceAccount ? holdFailure(read).isError : managed.isBalanceError;
   const readBalance = () => void (sourceAccount ? linked.refetch() : managed.refetchBalance());
   const [flow] = useState(() => createTransferFlow(userId, sourceAccount, t));
   const state = useStore(flow.store);
