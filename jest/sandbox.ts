@@ -27,11 +27,15 @@ export async function connectLiveSandbox(options?: SandboxOptions): Promise<Conn
   });
 }
 
+/** A request that nobody holds is forgotten while it waits, and with it that its sender can give it up. */
+const underWay = new Set<Request>();
+
 function connect(sandbox: Sandbox, stop?: () => Promise<void>): ConnectedSandbox {
   const realFetch = globalThis.fetch;
   const send: typeof fetch = async (input, init) => {
     if (!navigator.onLine) throw new TypeError('Failed to fetch');
     const request = new Request(input, init);
+    underWay.add(request);
     const answer = sandbox.fetch(request);
     // A request given up by its sender fails at once, whatever the other side still does.
     const given = request.signal;
@@ -42,7 +46,7 @@ function connect(sandbox: Sandbox, stop?: () => Promise<void>): ConnectedSandbox
         if (given.aborted) giveUp();
         else given.addEventListener('abort', giveUp, { once: true });
       }),
-    ]);
+    ]).finally(() => underWay.delete(request));
   };
   // As `@/platform/engine` does for the app.
   globalThis.fetch = limitAnswers(tellAnswers(send));
