@@ -61,7 +61,7 @@ export * from './motion/MotionDetails';
 export * from './motion/MotionPressable';
 export * from './motion/motionTimings';
 export * from './motion/motionTokens';
-export { resolveMotionPressableFeedback } from './motion/pressFeedback';
+export { resolveMotionPressableFeedback } from './motion/pressLevels';
 export { useReducedMotionPreference } from './motion/reducedMotion';
 export * from './motion/Shimmer';
 export { FilterPill, type FilterPillProps } from './sheets/FilterPill';

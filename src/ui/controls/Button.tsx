@@ -9,7 +9,7 @@ import {
 } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { haptics } from '@/ui/haptics';
-import { AnimatedPressable, usePressFeedback } from '@/ui/motion/pressFeedback';
+import { FeedbackPressable, usePressFeedback } from '@/ui/motion/pressFeedback';
 import { Text } from '@/ui/text/Text';
 import {
   BUTTON_SIZES,
@@ -98,7 +98,7 @@ export function Button({
     );
 
   return (
-    <AnimatedPressable
+    <FeedbackPressable
       {...rest}
       {...spokenState({ ...accessibilityState, disabled: blocked, busy: loading })}
       accessibilityRole={accessibilityRole}
@@ -138,7 +138,7 @@ export function Button({
         children
       )}
       {icon(rightIcon)}
-    </AnimatedPressable>
+    </FeedbackPressable>
   );
 }
 

@@ -3,7 +3,7 @@ import { AccessibilityInfo } from 'react-native';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { MotionMeter } from './MotionDetails';
 import { MotionPressable } from './MotionPressable';
-import { type PressFeedback, type PressTone, resolveMotionPressableFeedback } from './pressFeedback';
+import { type PressFeedback, type PressTone, resolveMotionPressableFeedback } from './pressLevels';
 
 describe('press feedback', () => {
   it.each<[{ feedback?: PressFeedback; tone?: PressTone; reducedMotion?: boolean }, string, number, number]>([
@@ -36,7 +36,7 @@ describe('MotionPressable', () => {
     expect(card()).toHaveStyle({ opacity: '0.92', transform: 'scale(0.975)' });
     fireEvent.mouseUp(card());
     await act(() => new Promise((resolve) => setTimeout(resolve, 250)));
-    expect(card()).toHaveStyle({ opacity: '1', transform: 'scale(1)' });
+    expect(card().style).toMatchObject({ opacity: '', transform: '' });
   });
 
   it('only dims when the device asks for less motion', async () => {

@@ -1,7 +1,8 @@
 import type { PressableProps, StyleProp, ViewStyle } from 'react-native';
 import { keyboardPresses } from '@/ui/controls/keyboardPresses';
 import { spokenState } from '@/ui/controls/spokenState';
-import { AnimatedPressable, type PressFeedback, type PressTone, usePressFeedback } from './pressFeedback';
+import { FeedbackPressable, usePressFeedback } from './pressFeedback';
+import type { PressFeedback, PressTone } from './pressLevels';
 
 export interface MotionPressableProps extends Omit<PressableProps, 'style' | 'disabled'> {
   /** How much it gives way under a finger: "control" unless said otherwise; "row" dims without shrinking. */
@@ -34,7 +35,7 @@ export function MotionPressable({
     onPressOut,
   });
   return (
-    <AnimatedPressable
+    <FeedbackPressable
       {...keyboardPresses}
       {...rest}
       {...spokenState({ ...accessibilityState, disabled }, accessibilityValue)}

@@ -11,9 +11,12 @@ export const MOTION_DURATION = {
   skeletonLoop: 1200,
 } as const;
 
+/** The curves of `MOTION_EASING` that CSS needs, too. */
+export const MOTION_CURVES = { enterExit: [0.23, 1, 0.32, 1] } as const;
+
 export const MOTION_EASING = {
   /** Things that appear, disappear or are pressed. */
-  enterExit: Easing.bezier(0.23, 1, 0.32, 1),
+  enterExit: Easing.bezier(...MOTION_CURVES.enterExit),
   /** Things that move from one place to another. */
   movement: Easing.bezier(0.77, 0, 0.175, 1),
   /** Drawers and panels that slide in. */

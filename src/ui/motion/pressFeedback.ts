@@ -1,46 +1,12 @@
 import { useEffect } from 'react';
-import { type GestureResponderEvent, Pressable, type PressableProps } from 'react-native';
+import { type GestureResponderEvent, Pressable } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { motionTimings } from './motionTimings';
+import { type PressFeedbackOptions, resolveMotionPressableFeedback } from './pressLevels';
 import { useReducedMotionPreference } from './reducedMotion';
 
-export type PressFeedback = 'compact' | 'control' | 'card' | 'row' | 'none';
-export type PressTone = 'quiet' | 'lift' | 'squish';
-
-interface ResolvedPressFeedback {
-  feedback: PressFeedback;
-  /** Scale and opacity at full press. */
-  pressedScale: number;
-  pressedOpacity: number;
-}
-
-const feedbackByTone: Record<PressTone, PressFeedback> = {
-  quiet: 'compact',
-  lift: 'card',
-  squish: 'control',
-};
-const scales: Partial<Record<PressFeedback, number>> = { compact: 0.985, control: 0.975, card: 0.975 };
-
-/** How much a control gives way under a finger. Reduced motion keeps the dimming and drops the shrinking. */
-export function resolveMotionPressableFeedback({
-  feedback,
-  tone,
-  reducedMotion,
-}: {
-  feedback?: PressFeedback;
-  tone?: PressTone;
-  reducedMotion: boolean;
-}): ResolvedPressFeedback {
-  const preset = feedback ?? (tone && feedbackByTone[tone]) ?? 'control';
-  return {
-    feedback: preset,
-    pressedScale: reducedMotion ? 1 : (scales[preset] ?? 1),
-    pressedOpacity: preset === 'none' ? 1 : 0.92,
-  };
-}
-
 /** The platform's pressable, able to take the style of `usePressFeedback`. */
-export const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
+export const FeedbackPressable = Animated.createAnimatedComponent(Pressable);
 
 /** The give of a pressed control, run on the UI thread: a press never draws the component again. */
 export function usePressFeedback({
@@ -50,15 +16,7 @@ export function usePressFeedback({
   disabledOpacity = 1,
   onPressIn,
   onPressOut,
-}: {
-  feedback?: PressFeedback;
-  tone?: PressTone;
-  disabled: boolean;
-  /** For controls that have no disabled look of their own. */
-  disabledOpacity?: number;
-  onPressIn?: PressableProps['onPressIn'];
-  onPressOut?: PressableProps['onPressOut'];
-}) {
+}: PressFeedbackOptions) {
   const reducedMotion = useReducedMotionPreference();
   const { pressedScale, pressedOpacity } = resolveMotionPressableFeedback({ feedback, tone, reducedMotion });
   const pressed = useSharedValue(0);

@@ -6,7 +6,7 @@ import { GlassGroup } from '@/ui/controls/glass/GlassSurface';
 import { type IconFamily, NativeIcon } from '@/ui/controls/NativeIcon';
 import { spokenState } from '@/ui/controls/spokenState';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
-import { AnimatedPressable, usePressFeedback } from '@/ui/motion/pressFeedback';
+import { FeedbackPressable, usePressFeedback } from '@/ui/motion/pressFeedback';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
 
@@ -99,7 +99,7 @@ function PlainAction({
   const press = usePressFeedback({ disabled: isDisabled, disabledOpacity: 0.45 });
   const badge = typeof badgeLabel === 'number' ? countText(badgeLabel, 9) : badgeLabel;
   return (
-    <AnimatedPressable
+    <FeedbackPressable
       {...press.handlers}
       {...spokenState({ disabled: isDisabled, selected: active })}
       accessibilityRole="button"
@@ -136,7 +136,7 @@ function PlainAction({
           </Text>
         </View>
       ) : null}
-    </AnimatedPressable>
+    </FeedbackPressable>
   );
 }
 

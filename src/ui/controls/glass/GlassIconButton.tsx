@@ -3,7 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type IconFamily, NativeIcon } from '@/ui/controls/NativeIcon';
 import { spokenState } from '@/ui/controls/spokenState';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
-import { AnimatedPressable, usePressFeedback } from '@/ui/motion/pressFeedback';
+import { FeedbackPressable, usePressFeedback } from '@/ui/motion/pressFeedback';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { GlassSurface } from './GlassSurface';
@@ -74,7 +74,7 @@ export function GlassIconButton({
         style,
       ]}
     >
-      <AnimatedPressable
+      <FeedbackPressable
         {...press.handlers}
         {...spokenState({ disabled: isDisabled, selected: active, busy: loading })}
         accessibilityRole="button"
@@ -96,7 +96,7 @@ export function GlassIconButton({
             color={iconColor ?? stateColor}
           />
         )}
-      </AnimatedPressable>
+      </FeedbackPressable>
       {(badgeDot || badge !== '') && (
         <View style={[styles.badge, badgeDot && styles.dot]}>
           {badge !== '' && (
