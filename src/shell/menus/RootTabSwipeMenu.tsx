@@ -31,9 +31,11 @@ export function RootTabSwipeMenu({ children }: { children: ReactNode }) {
   const isTabRoot = getGlobalDestinationForPath(usePathname()) !== null;
   // Tabs can be pushed over tabs. Only those on top have a menu.
   const isFocused = useIsFocused();
-  const enabled = useHasUserName() && isTabRoot && isFocused;
-  // A browser styles all that is under a drag anew when the drag comes or goes. What covers the tabs is drawn first.
-  const takesDrags = useDeferredValue(enabled);
+  const isOnTop = useHasUserName() && isTabRoot && isFocused;
+  // What covers the tabs is drawn before they learn of it. A browser styles all that is under a drag anew when the drag
+  // comes or goes, so that waits both times.
+  const takesDrags = useDeferredValue(isOnTop);
+  const enabled = isOnTop || takesDrags;
   const { openRequestId, handledRequestId, markOpenRequestHandled } = useAppSwipeMenuStore();
   const isPainted = useSplashStore((state) => state.isFirstScreenPainted);
   useEffect(() => {

@@ -1,6 +1,7 @@
 import { isLiquidGlassAvailable } from 'expo-glass-effect';
 import { Redirect, usePathname } from 'expo-router';
 import { type BottomTabBarProps, default as Tabs } from 'expo-router/js-tabs';
+import { useDeferredValue } from 'react';
 import { Platform } from 'react-native';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useSession } from '@/core/session';
@@ -48,7 +49,10 @@ export function TabsLayout() {
 function NativeTabsNavigator() {
   const { t } = useTranslation();
   const { user } = useAuth();
-  const active = getGlobalTabDestinationForPath(usePathname());
+  const current = getGlobalTabDestinationForPath(usePathname());
+  // What covers the tabs is drawn before they learn of it.
+  const last = useDeferredValue(current);
+  const active = current ?? last;
   const motion = useGlobalTabBarMotionState();
   const reselect = useGlobalTabReselect();
   const expand = () => setGlobalTabBarMinimized(motion, 0);
