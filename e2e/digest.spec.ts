@@ -3,7 +3,7 @@ import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { profileOf } from '../sandbox/world/people/profiles.ts';
 import { positionsOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, newest, openApp, takePictures, test } from './app.ts';
+import { expect, newest, openApp, pressUntil, takePictures, test } from './app.ts';
 import { outcomes } from './marketsTab.ts';
 import { slide } from './slide.ts';
 
@@ -150,7 +150,7 @@ for (const isAnswerLost of [false, true]) {
       await expect(newest(page, 'self-exclusion.active')).toBeVisible();
     }
 
-    await newest(page, 'self-exclusion.positions').click();
+    await pressUntil(newest(page, 'self-exclusion.positions'), newest(page, 'scoreboard.row.open'));
     await newest(page, 'scoreboard.row.open').click();
     await newest(page, 'prediction.position.sell').click();
     await expect(page.getByTestId('input-action.submit')).toContainText('Slide to sell');
