@@ -7,9 +7,10 @@ import { useAppSessionAnalytics } from '@/core/analytics/visits/useAppSessionAna
 import { useScreenAnalytics } from '@/core/analytics/visits/useScreenAnalytics';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { isFormPath } from '@/features/onboarding/launch/profileSetupLink';
+import { useIsScreenTaken } from '@/frame/freeScreen';
 import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { SettingsDrawerProvider } from '@/frame/menus/settingsDrawer';
-import { setToastsAtForm } from '@/ui/feedback/heldToasts';
+import { useHoldsToastsBack } from '@/ui/feedback/heldToasts';
 import { UnderNotices } from '@/ui/feedback/UnderNotices';
 import { useDeepLinkRouter } from './links/useDeepLinkRouter';
 import { AuthenticatedAppChrome } from './menus/AuthenticatedAppChrome';
@@ -70,9 +71,7 @@ export function RootNavigatorContent() {
 function AddressFollower() {
   useDeepLinkRouter();
   const isAtForm = isFormPath(usePathname());
-  useEffect(() => {
-    setAtForm(isAtForm);
-    setToastsAtForm(isAtForm);
-  }, [isAtForm]);
+  useEffect(() => setAtForm(isAtForm), [isAtForm]);
+  useHoldsToastsBack(useIsScreenTaken());
   return null;
 }

@@ -164,7 +164,7 @@ function BookmarkButton({
           isSaved
             ? t('prediction.toast.bookmarkRemoved', 'Removed from your watchlist')
             : t('prediction.toast.bookmarked', 'Saved to your watchlist'),
-          { id: 'watchlist' },
+          { id: 'watchlist', overlaps: true },
         );
       }}
     />

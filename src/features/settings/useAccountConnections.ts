@@ -72,6 +72,8 @@ export function useAccountConnections(user: UserProfile | null | undefined) {
       t('settings.toasts.addressCopied', '{{chain}} address copied', {
         chain: formatChain(chain, { uppercase: true }),
       }),
+      // The next address stands right below.
+      { overlaps: true },
     );
   }
 

@@ -20,7 +20,7 @@ export function ToastLayer() {
     <Toaster
       ToasterOverlayWrapper={ToastOverlay}
       position="bottom-center"
-      // What only passes leaves the header free, with the way back.
+      // Where the screens stay in place, the header is left free, with the way back.
       positionerStyle={{ marginTop: noticeHeight + (haveRoom ? 0 : sizes.headerHeight) }}
       animation={animation}
       toastOptions={{

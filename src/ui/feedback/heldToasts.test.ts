@@ -1,6 +1,6 @@
 import { createElement } from 'react';
 import { MOTION_DURATION } from '@/ui/motion/motionTokens';
-import { holdToast, releaseAllToasts, setToastsAtForm, toastsAt, useHeldToasts } from './heldToasts';
+import { holdToast, holdToastsBack, releaseAllToasts, toastsAt, useHeldToasts } from './heldToasts';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => {
@@ -52,7 +52,7 @@ it('lets what passes in front of running work, whose outcome comes to the front'
   expect(held()).toBe('award copied');
 });
 
-it('keeps what can wait until a form is closed, and then gives it its whole time', () => {
+it('keeps what can wait until the last form or sheet is closed, and then gives it its whole time', () => {
   const shown = () => toastsAt(useHeldToasts.getState(), 'top-center').map(({ id }) => id);
   holdToast({
     id: 'offer',
@@ -61,13 +61,15 @@ it('keeps what can wait until a form is closed, and then gives it its whole time
     canWait: true,
     view: createElement('p'),
   });
-  setToastsAtForm(true);
+  const closings = [holdToastsBack(), holdToastsBack()];
   show('error', 2000);
   appear();
   wait(2000);
   expect(shown()).toEqual([]);
   wait(60_000);
-  setToastsAtForm(false);
+  closings[0]?.();
+  expect(shown()).toEqual([]);
+  closings[1]?.();
   expect(shown()).toEqual(['offer']);
   appear();
   wait(2900);

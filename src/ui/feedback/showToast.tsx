@@ -1,6 +1,7 @@
 import { ActivityIndicator } from 'react-native';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { CustomToast, type CustomToastProps, toastColors } from './CustomToast';
+import type { ToastPlacing } from './heldToasts';
 import { dismissToast, showInToastLayer, type ToastPosition } from './toastLayer';
 
 export type ToastVariant = 'success' | 'error' | 'info' | 'warning' | 'loading';
@@ -16,6 +17,7 @@ export interface ToastOptions extends Omit<CustomToastProps, 'accentColor'> {
   /** Milliseconds, or Infinity. */
   duration?: number;
   position?: ToastPosition;
+  overlaps?: ToastPlacing['overlaps'];
 }
 
 type VariantOptions = Omit<ToastOptions, 'text' | 'variant'>;
@@ -25,6 +27,7 @@ export function showToast({
   id = nextToastId(),
   duration,
   position = 'top-center',
+  overlaps,
   ...options
 }: ToastOptions) {
   const { variant = 'info', onDismiss } = options;
@@ -36,6 +39,7 @@ export function showToast({
     id,
     duration: duration ?? (variant === 'loading' ? Number.POSITIVE_INFINITY : 3000),
     position,
+    overlaps,
   });
 }
 
@@ -73,7 +77,7 @@ function VariantToast({
   rawIcon = icon !== undefined,
   rightIcon,
   ...body
-}: Omit<ToastOptions, 'id' | 'duration' | 'position'> & { variant: ToastVariant }) {
+}: Omit<ToastOptions, 'id' | 'duration' | 'position' | 'overlaps'> & { variant: ToastVariant }) {
   const { icon: glyph, accent } = looks[variant];
   const spinner = variant === 'loading' ? <ActivityIndicator size="small" color={accent} /> : undefined;
   return (

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -8,11 +9,14 @@ import { late, useOptionalLate } from '@/ui/late';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
-import type { MenuAction } from './menuActions';
+import type { MenuAction, MenuHandle } from './menuActions';
 
 const lateMenu = late(() => import('./MenuView'), 'MenuView');
 
 const SAVED = 'saved';
+
+/** Whoever has waited longer for the menu is doing something else by now. */
+const LONGEST_WAIT_MS = 3000;
 
 export interface ModePillProps<Mode extends string> {
   /** The name of what is on screen. */
@@ -45,10 +49,17 @@ export function ModePill<Mode extends string>({
   const { t } = useTranslation();
   const { fontScale } = useAppDimensions();
   const Menu = useOptionalLate(lateMenu, loadsMenu);
+  const menu = useRef<MenuHandle>(null);
+  const pressedAt = useRef(Number.NEGATIVE_INFINITY);
+  useEffect(() => {
+    // An iPhone's menu can't be opened from code.
+    if (Menu && Date.now() - pressedAt.current < LONGEST_WAIT_MS) menu.current?.show?.();
+  }, [Menu]);
   const label = name ?? t('prediction.discovery.home.navigation.browse', 'Browse');
   if (!Menu) {
-    // It may have failed to load.
     const load = () => {
+      pressedAt.current = Date.now();
+      // It may have failed to load.
       lateMenu
         .load()
         .catch(() => showErrorToast(t('common.openFailed', 'That didn’t open. Check your connection.')));
@@ -75,6 +86,7 @@ export function ModePill<Mode extends string>({
   };
   return (
     <Menu
+      ref={menu}
       // The platform's menu keeps the size it was built with.
       key={`${fontScale} ${label}`}
       title={t('prediction.discovery.home.navigation.modeMenuTitle', 'Show')}

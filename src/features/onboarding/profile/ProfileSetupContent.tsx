@@ -6,6 +6,7 @@ import { XpEarnHint } from '@/features/rewards/xpHint/XpEarnHint';
 import { XIcon } from '@/features/signIn/socialButton/SocialIcons';
 import { useBottomTabVisibilityStore } from '@/frame/tabs/tabVisibility';
 import { Button } from '@/ui/controls/Button';
+import { useHoldsToastsBack } from '@/ui/feedback/heldToasts';
 import { useTranslation } from '@/ui/language';
 import { KeyboardRoom } from '@/ui/layout/KeyboardRoom';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
@@ -36,6 +37,7 @@ export function ProfileSetupContent({ showXPrompt, referralEntry, runtime }: Pro
     setHidden(true, 'profile-setup');
     return () => setHidden(false, 'profile-setup');
   }, []);
+  useHoldsToastsBack(true);
   return (
     <ScreenWrapper testID="profileSetup">
       <KeyboardRoom>

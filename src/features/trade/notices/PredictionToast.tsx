@@ -79,7 +79,6 @@ export function drawPredictionToast(options: PredictionToastOptions, duration: n
     id: `prediction-${shown}`,
     duration,
     position: 'top-center',
-    needsRoom: true,
     isInterim: options.isInterim ?? INTERIM.has(options.type),
   });
 }

@@ -81,7 +81,10 @@ function toggleBookmark({ walletAddress, walletLabel, lastTradeAt, ...meta }: Sa
   const id = traderBookmarkId(walletAddress);
   if (isBookmarked(id)) {
     removeBookmark(id);
-    showInfoToast(translate('prediction.traderDetail.toasts.bookmarkRemoved', 'Bookmark removed'));
+    showInfoToast(
+      translate('prediction.traderDetail.toasts.bookmarkRemoved', 'Bookmark removed'),
+      OVERLAPPING,
+    );
     return;
   }
   save({
@@ -97,8 +100,11 @@ function toggleBookmark({ walletAddress, walletLabel, lastTradeAt, ...meta }: Sa
       lastTradeAt: typeof lastTradeAt === 'number' ? lastTradeAt : undefined,
     },
   });
-  showInfoToast(translate('prediction.traderDetail.toasts.bookmarked', 'Bookmarked'));
+  showInfoToast(translate('prediction.traderDetail.toasts.bookmarked', 'Bookmarked'), OVERLAPPING);
 }
+
+/** The next card may be marked at once. */
+const OVERLAPPING = { overlaps: true } as const;
 
 const styles = StyleSheet.create((theme) => ({
   row: {
