@@ -152,7 +152,8 @@ test('whoever signs in to buy finds the market in its place after their profile'
   await declineInvitation(page);
   await expect(page).toHaveURL('/prediction');
   const again = shownFeed(page).getByTestId(testId);
-  expect(Math.abs((await top(again)) - place)).toBeLessThan(2);
+  // The award for the day of the first visit stands above it at first.
+  await expect.poll(async () => Math.abs((await top(again)) - place)).toBeLessThan(2);
 });
 
 test('a guest who came by a link presses another price, signs in, takes a name, and can buy there', async ({

@@ -1,7 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
 
 export async function boxOf(target: Locator) {
-  await target.scrollIntoViewIfNeeded();
+  // The screens may be on their way down, to make room for a notice.
+  await target.hover({ trial: true });
   const box = await target.boundingBox();
   if (!box) throw new Error('The control is not on the page.');
   return box;
