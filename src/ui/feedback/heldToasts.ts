@@ -35,12 +35,12 @@ let holders = 0;
  * comes once they are closed: call the function that this returns.
  */
 export function holdToastsBack(): () => void {
-  const count = (change: number) => {
-    holders += change;
+  const change = (by: number) => {
+    holders += by;
     hold([...useHeldToasts.getState()]);
   };
-  count(1);
-  return () => count(-1);
+  change(1);
+  return () => change(-1);
 }
 
 export function useHoldsToastsBack(isHolding: boolean): void {

@@ -17,6 +17,7 @@ export interface ToastOptions extends Omit<CustomToastProps, 'accentColor'> {
   /** Milliseconds, or Infinity. */
   duration?: number;
   position?: ToastPosition;
+  /** It then stays for half the time, unless a duration is given. */
   overlaps?: ToastPlacing['overlaps'];
 }
 
@@ -37,7 +38,7 @@ export function showToast({
   };
   showInToastLayer(<VariantToast {...options} variant={variant} onDismiss={close} />, {
     id,
-    duration: duration ?? (variant === 'loading' ? Number.POSITIVE_INFINITY : 3000),
+    duration: duration ?? (variant === 'loading' ? Number.POSITIVE_INFINITY : overlaps ? 1500 : 3000),
     position,
     overlaps,
   });
