@@ -1,4 +1,4 @@
-import { expect, test } from './app.ts';
+import { expect, openApp, test } from './app.ts';
 import { lookAround, outcomes, prompt } from './marketsTab.ts';
 
 const CARD = 'prediction.marketFeed.card';
@@ -54,16 +54,25 @@ test('a sheet and a screen that could not be fetched come with "Try again"', asy
 });
 
 test('a slow sheet shows a loader', async ({ page }) => {
-  let release = () => {};
-  const held = new Promise<void>((resolve) => {
-    release = resolve;
-  });
+  const { promise: held, resolve: release } = Promise.withResolvers<void>();
   await page.route(/AuthPromptSheet-/, (route) => held.then(() => route.continue()));
   await lookAround(page);
   await outcomes(page).first().click();
   await expect(page.getByTestId('sheet.loading').filter({ visible: true }).last()).toBeVisible();
   release();
   await expect(prompt(page).getByTestId('signIn.sendCode')).toBeInViewport();
+});
+
+test('the menu of the feeds opens at the first press, although it loads after the first cards', async ({
+  page,
+  sandbox,
+}) => {
+  sandbox.faults.add({ kind: 'late', path: /\/events$/, delayMs: 5000, times: Infinity });
+  await openApp(page);
+  await page.getByTestId('onboarding.continueAsGuest').click();
+  await page.getByTestId('prediction.explore.modePill.trigger').click();
+  await expect(page.getByRole('menuitem', { name: 'Ending', exact: true })).toBeVisible();
+  await expect(outcomes(page)).toHaveCount(0);
 });
 
 test.describe('on a Spanish device, with a slow table of texts', () => {
