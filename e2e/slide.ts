@@ -1,8 +1,9 @@
-import type { Locator, Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 
 export async function boxOf(target: Locator) {
-  // The screens may be on their way down, to make room for a notice.
-  await target.hover({ trial: true });
+  // The screens take no finger while they make room for a notice.
+  await expect(target.page().getByTestId('notices.moving')).toHaveCount(0);
+  await target.scrollIntoViewIfNeeded();
   const box = await target.boundingBox();
   if (!box) throw new Error('The control is not on the page.');
   return box;

@@ -19,7 +19,7 @@ export function UnderNotices({ children }: { children: ReactNode }) {
     <Animated.View style={[FILL, GLIDING, { paddingTop: room }]}>
       {children}
       {/* A finger on its way to one button must not press another that has moved there. */}
-      {isMoving && <View style={COVER} />}
+      {isMoving && <View style={COVER} testID="notices.moving" />}
     </Animated.View>
   );
 }
