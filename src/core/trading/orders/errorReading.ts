@@ -1,12 +1,10 @@
 import { PredictionsApiError } from '@/core/predictions/transport/errors';
 import { isRecord } from '@/core/records';
-import { isRefusalStatus } from '@/core/sdk/NuvraError';
+import { collectErrorText, provesNothingMoved } from '@/core/refusals';
 
 /** Failures of an order come as errors, as the backend's plain records, or nested in either. */
 
-const MAX_DEPTH = 4;
 const asText = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
-const joined = (texts: (string | undefined)[]) => texts.filter(Boolean).join(' ');
 const containsAny = (text: string, phrases: readonly string[]) =>
   phrases.some((phrase) => text.toLowerCase().includes(phrase));
 
@@ -18,19 +16,6 @@ export function getErrorCode(error: unknown): string | undefined {
 export const isPlatformCredsMissing = (error: unknown): boolean =>
   getErrorCode(error) === 'PLATFORM_CREDS_MISSING' ||
   (error instanceof PredictionsApiError && error.status === 403);
-
-export function collectErrorText(value: unknown, depth = 0): string {
-  if (depth > MAX_DEPTH) return '';
-  if (['string', 'number', 'boolean'].includes(typeof value)) return String(value);
-  if (value instanceof Error) return joined([value.message, collectErrorText(value.cause, depth + 1)]);
-  if (!isRecord(value)) return '';
-  return joined([
-    ...['message', 'reason', 'code', 'upstream'].map((name) => asText(value[name])),
-    ...['error', 'response', 'data', 'body', 'details', 'cause'].map((name) =>
-      collectErrorText(value[name], depth + 1),
-    ),
-  ]);
-}
 
 export function getDisplayErrorMessage(error: unknown): string {
   const { message, error: inner } = isRecord(error) ? error : { message: undefined, error: undefined };
@@ -77,10 +62,9 @@ const TRANSPORT_PHRASES = ['network connection', 'network request failed', 'time
 export function isAmbiguousSubmitTransportError(error: unknown): boolean {
   const code = getErrorCode(error)?.toUpperCase() ?? '';
   if (code === 'ORDER_REJECTED_RETRYABLE') return false;
-  if (!isRecord(error) || typeof error.status !== 'number') return true;
   // The backend may pass on under such a status that the venue never answered it.
   return (
-    !isRefusalStatus(error.status) ||
+    !provesNothingMoved(error) ||
     TRANSPORT_CODES.includes(code) ||
     containsAny(getDisplayErrorMessage(error), TRANSPORT_PHRASES)
   );

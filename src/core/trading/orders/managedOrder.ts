@@ -4,6 +4,7 @@ import { useAuthStore } from '@/core/auth/authStore';
 import type { PreparedOrder } from '@/core/predictions/trading/orders';
 import { queryClient } from '@/core/query';
 import { isRecord } from '@/core/records';
+import { collectErrorText } from '@/core/refusals';
 import { maybeRequestReview } from '@/core/reviewPrompt';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
@@ -22,7 +23,6 @@ import { MANAGED_WALLET_TYPE, readStoredWallets } from '../setup/storedWallets';
 import { signTypedDataPayload } from '../signTypedDataPayload';
 import { generateOrderKey, getOrderStore, type InFlightOrder } from '../tradingStore';
 import {
-  collectErrorText,
   getDisplayErrorMessage,
   getErrorCode,
   isExpectedOrderFailure,

@@ -1,9 +1,9 @@
 import { NuvraPredictionsClient } from '@/core/predictions/NuvraPredictionsClient';
 import type { PreparedOrder } from '@/core/predictions/trading/orders';
+import { collectErrorText } from '@/core/refusals';
 import { API_TIMEOUT, BACKEND_URL } from '@/core/sdk/environment';
 import { createLinkedPredictionAccountsApi } from '../linked/linkedPredictionAccountsApi';
 import {
-  collectErrorText,
   getDisplayErrorMessage,
   isAmbiguousSubmitTransportError,
   isMakerAddressBlockedForDepositFlow,

@@ -1,0 +1,24 @@
+import { provesNothingMoved } from './refusals';
+import { NuvraError } from './sdk/NuvraError';
+
+const refusal = (status: number, code: string, message: string) => new NuvraError(message, code, status);
+
+test.each<[string, unknown, boolean | undefined, boolean]>([
+  ['a plain refusal', refusal(400, 'INSUFFICIENT_BALANCE', 'Not enough cash'), undefined, true],
+  ['too many requests', refusal(429, 'RATE_LIMITED', 'Too many requests'), undefined, true],
+  ['a refusal in words', 'Insufficient balance for withdrawal', true, true],
+  ['no answer', refusal(0, 'NETWORK_ERROR', 'Failed to fetch'), undefined, false],
+  ['a late answer', refusal(408, 'TIMEOUT', 'Request timeout'), undefined, false],
+  ['a gateway that failed', refusal(502, 'BAD_GATEWAY', 'Bad gateway'), undefined, false],
+  ['a conflict', refusal(409, 'CONFLICT', 'Conflict'), undefined, false],
+  ['a second copy, told by its code', refusal(422, 'ALREADY_SUBMITTED', 'Refused'), undefined, false],
+  ['a second copy, told in words', 'Invalid nonce: duplicate nonce.', true, false],
+  [
+    'a second copy, told by the cause',
+    { status: 400, error: { message: 'duplicate order' } },
+    undefined,
+    false,
+  ],
+])('%s', (_, answer, isRefused, isProof) => {
+  expect(provesNothingMoved(answer, isRefused)).toBe(isProof);
+});
