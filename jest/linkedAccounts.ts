@@ -2,6 +2,7 @@ import type { Sandbox } from '@sandbox/sandbox.ts';
 import { linkTestAccounts } from '@sandbox/testing/linkTestAccounts.ts';
 import { TEST_KEY } from '@sandbox/world/venue/linkedAccounts.ts';
 import { useAuthStore } from '@/core/auth/authStore';
+import { noteLinkedAccounts } from '@/core/trading/linked/knownAccounts';
 import { loadLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts';
 import { linkedPredictionAccountSigner } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
 
@@ -27,7 +28,7 @@ export async function linkAccounts(
       material: { kind: 'private_key', value: TEST_KEY },
     });
   }
-  await loadLinkedAccounts(signer.userId);
+  await noteLinkedAccounts(signer.userId, await loadLinkedAccounts(signer.userId));
   return accounts;
 }
 

@@ -4,7 +4,11 @@ const { default: Sequencer } = require('@jest/test-sequencer');
  * Those of the phone's form take the longest by far, then those that walk money through the whole app. Begun last, they
  * would run on alone for minutes.
  */
-const ranks = [/\/android\/(?:every|badLinks)/, /\/android\//, /\/shell\/(?:unanswered|closed|lists)\//];
+const ranks = [
+  /\/android\/(?:every|badLinks)/,
+  /\/android\//,
+  /\/shell\/(?:unanswered|closed|storm|lists)\//,
+];
 const rankOf = ({ path }) => {
   const rank = ranks.findIndex((pattern) => pattern.test(path));
   return rank < 0 ? ranks.length : rank;

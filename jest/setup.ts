@@ -9,6 +9,18 @@ guardConsole();
 // The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
 jest.mock('buffer', () => jest.requireActual('buffer/'));
 
+// `closeApp` has them read again what they have saved, as a start of the app does.
+jest.mock('zustand/middleware', () => {
+  const middleware = jest.requireActual<typeof import('zustand/middleware')>('zustand/middleware');
+  const savedStores: unknown[] = [];
+  const persist: typeof middleware.persist = (initial, options) =>
+    middleware.persist((set, get, store) => {
+      savedStores.push(store);
+      return initial(set, get, store);
+    }, options);
+  return { ...middleware, persist, savedStores };
+});
+
 // jsdom has no IndexedDB, where a browser keeps its secrets.
 jest.mock('@/platform/browserVault', () => ({
   async openSecretsVault() {

@@ -27,6 +27,8 @@ export interface MoneyScreen {
 
 export interface MoneyJourney {
   options?: TestAppOptions;
+  /** Gives the person what the journey needs, once; the screen may be opened many times after that. */
+  prepare?(app: TestApp): unknown;
   open(app: TestApp): Promise<MoneyScreen>;
   /** What the app says of money that has surely moved, that surely has not, and while nobody knows. */
   says: Readonly<Record<'done' | 'notSent' | 'unknown', RegExp>>;
@@ -101,6 +103,7 @@ async function walk(journey: MoneyJourney, fault?: Unanswered, isFromTheStart = 
   const wrong: string[] = [];
   leaveUnanswered(isFromTheStart ? fault : undefined);
   const money = await inApp(journey.options, async (app) => {
+    await journey.prepare?.(app);
     const screen = await journey.open(app);
     const paidBefore = Number(screen.paid());
     const paid = () => Number(screen.paid()) - paidBefore;

@@ -36,7 +36,8 @@ export function watchRequests({ sandbox }: TestApp): void {
   };
 }
 
-const silence = () =>
+/** An answer that never comes, up to `breakOffSilence`. */
+export const silence = () =>
   new Promise<never>((_, reject) => {
     breakOff.push(() => reject(new TypeError('Failed to fetch')));
   });
@@ -62,7 +63,7 @@ export function breakOffSilence(): void {
 }
 
 /** The same for every person and every run. */
-async function nameRequest(request: Request): Promise<string> {
+export async function nameRequest(request: Request): Promise<string> {
   const path = new URL(request.url).pathname.replace(/\/(?=[^/]*\d)[^/]{12,}/g, '/*');
   if (!path.startsWith('/rpc/')) return `${request.method} ${path}`;
   return `${path} ${JSON.parse(await request.clone().text()).method}`;

@@ -3,8 +3,10 @@ import { bodyOf, digest, type Json, needText, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { requireCaller } from '../../world/people/people.ts';
 import {
+  asHeard,
   cancelRampOrder,
   findRampOrder,
+  letRampOrderGo,
   openRampCheckout,
   payRampOrder,
   placeRampOrder,
@@ -26,7 +28,7 @@ export function checkoutRoutes(sandbox: Sandbox, routes: Hono): void {
     findRampOrder(
       sandbox,
       requireCaller(sandbox, c).id,
-      (order) => order.status !== 'open' && matches(order),
+      (order) => asHeard(sandbox, order).status !== 'open' && matches(order),
     );
   const orderById = (c: Context) => orderOf(c, ({ id }) => id === c.req.param('id'));
 
@@ -79,7 +81,10 @@ export function checkoutRoutes(sandbox: Sandbox, routes: Hono): void {
     const order = findRampOrder(
       sandbox,
       requireCaller(sandbox, c).id,
-      ({ fundingIntentId, status }) => fundingIntentId === intentId && ['open', 'pending'].includes(status),
+      (one) =>
+        one.fundingIntentId === intentId &&
+        !one.isLetGo &&
+        ['open', 'pending'].includes(asHeard(sandbox, one).status),
     );
     return c.json(sessionRecord(sandbox, c, order, true));
   });
@@ -91,34 +96,40 @@ export function checkoutRoutes(sandbox: Sandbox, routes: Hono): void {
       person.id,
       (one) => one.fundingIntentId === c.req.param('intent') && one.attemptId === attemptId,
     );
-    cancelRampOrder(order);
+    letRampOrderGo(sandbox, order);
     return data(c, { abandoned: true, attemptId });
   });
 
   routes.post('/ramp/orders', async (c) => {
     const { order } = openRampCheckout(sandbox, requireCaller(sandbox, c).id, await bodyOf(c));
     placeRampOrder(order);
-    return data(c, orderRecord(order));
+    return data(c, orderRecord(sandbox, order));
   });
   routes.post('/ramp/orders/payment-confirmation', async (c) => {
     const orderId = needText(await bodyOf(c), 'orderId');
     const order = orderOf(c, ({ id }) => id === orderId);
     payRampOrder(sandbox, order);
-    return data(c, orderRecord(order));
+    return data(c, orderRecord(sandbox, order));
   });
   routes.get('/ramp/orders/active', (c) => {
-    const running = rampOrdersOf(sandbox, requireCaller(sandbox, c).id).filter(({ status }) =>
-      ['pending', 'processing'].includes(status),
+    const running = rampOrdersOf(sandbox, requireCaller(sandbox, c).id).filter((order) =>
+      ['pending', 'processing'].includes(asHeard(sandbox, order).status),
     );
-    return data(c, { orders: running.map(orderRecord) });
+    return data(c, { orders: running.map((order) => orderRecord(sandbox, order)) });
   });
   routes.get('/ramp/orders/by-partner/:id', (c) =>
-    data(c, orderRecord(orderOf(c, ({ partnerOrderId }) => partnerOrderId === c.req.param('id')))),
+    data(
+      c,
+      orderRecord(
+        sandbox,
+        orderOf(c, ({ partnerOrderId }) => partnerOrderId === c.req.param('id')),
+      ),
+    ),
   );
-  routes.get('/ramp/orders/:id', (c) => data(c, orderRecord(orderById(c))));
+  routes.get('/ramp/orders/:id', (c) => data(c, orderRecord(sandbox, orderById(c))));
   routes.delete('/ramp/orders/:id', (c) => {
     const order = orderById(c);
     cancelRampOrder(order);
-    return data(c, orderRecord(order));
+    return data(c, orderRecord(sandbox, order));
   });
 }

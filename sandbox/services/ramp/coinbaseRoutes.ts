@@ -77,7 +77,7 @@ export function coinbaseRoutes(sandbox: Sandbox, routes: Hono): void {
   });
   routes.get('/ramp/coinbase/order/:id', (c) => {
     const order = findRampOrder(sandbox, requireCaller(sandbox, c).id, ({ id }) => id === c.req.param('id'));
-    return data(c, orderRecord(order));
+    return data(c, orderRecord(sandbox, order));
   });
 }
 

@@ -5,6 +5,7 @@ import { requireCaller } from '../../world/people/people.ts';
 import { openMoonPaySession } from '../../world/ramp/moonPaySessions.ts';
 import { providerOrigin } from '../../world/ramp/providerOrigin.ts';
 import {
+  asHeard,
   authorizeRampOrder,
   findRampOrder,
   openRampCheckout,
@@ -103,7 +104,10 @@ export function moonPayRoutes(sandbox: Sandbox, routes: Hono): void {
   });
   routes.get('/ramp/moonpay/funding/:intent/order', (c) => {
     const orderId = c.req.query('orderId');
-    const order = attemptOf(c, ({ id, status }) => status !== 'open' && (!orderId || id === orderId));
-    return data(c, orderRecord(order));
+    const order = attemptOf(
+      c,
+      (one) => asHeard(sandbox, one).status !== 'open' && (!orderId || one.id === orderId),
+    );
+    return data(c, orderRecord(sandbox, order));
   });
 }

@@ -100,6 +100,24 @@ test.each([
   expect(balanceOf(sandbox, 'base', SOMEWHERE, USDC) > 0n).toBe(status === 'completed');
 });
 
+test('the backend may hear of a payment late: until then it takes its checkout for unpaid', async () => {
+  await steer({ heardAfterMs: 30_000 });
+  const order = orderOf(await checkout());
+  payRampOrder(sandbox, order);
+  const status = async () => (await ask('/api/ramp/orders/by-partner/mine')).status;
+  now += 29_000;
+  sandbox.tick();
+  expect([await status(), payRampOrder(sandbox, order)]).toEqual([404, 'paid']);
+  expect(orderOf(await checkout())).toBe(order);
+  now += 1000;
+  expect(await status()).toBe(200);
+  expect((await checkout()).status).toBe(409);
+  expect(balanceOf(sandbox, 'base', SOMEWHERE, USDC)).toBe(0n);
+  now += 6000;
+  sandbox.tick();
+  expect((await ask('/api/ramp/orders/by-partner/mine')).body.data.status).toBe('completed');
+});
+
 test('quotes can be costly or short-lived', async () => {
   await steer({ quotes: 'costly' });
   expect((await quote()).body.data.breakdown.totalFees.amount).toBe('12.50');

@@ -9,11 +9,12 @@ export function rampLevers(sandbox: Sandbox): void {
     path: '/ramp',
     name: 'Steer card and bank purchases',
     about:
-      "Changes where a person seems to be, how their payments end, what the providers' quotes are like, and what their checkouts contain.",
+      "Changes where a person seems to be, how their payments end and when the backend hears of them, what the providers' quotes are like, and what their checkouts contain.",
     fields: {
       email: field.email('Person'),
       country: field.optional(field.text('Country', { example: 'DE' })),
       payment: field.optional(field.oneOf('Payments are', PAYMENT_ENDS)),
+      heardAfterMs: field.optional(field.number('The backend hears of payments after (ms)')),
       quotes: field.optional(field.oneOf('Quotes are', QUOTE_KINDS)),
       hasUnknownDisclosure: field.optional(field.yesOrNo('MoonPay shows an unknown disclosure')),
       hasUnsafeReturn: field.optional(field.yesOrNo('Checkouts return to an unsafe address')),

@@ -3,13 +3,13 @@ import { digest, type Json } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { providerOrigin } from '../../world/ramp/providerOrigin.ts';
 import type { RampProvider } from '../../world/ramp/rampCatalogue.ts';
-import type { RampOrder } from '../../world/ramp/rampOrders.ts';
+import { asHeard, type RampOrder } from '../../world/ramp/rampOrders.ts';
 import type { RampSale } from '../../world/ramp/rampSales.ts';
 import { rampSteering } from '../../world/ramp/rampSteering.ts';
 
-/** The order as its provider reports it. */
-export const orderRecord = (order: RampOrder): Json => {
-  const { id, partnerOrderId, status, quote, createdAt, failureReason = null } = order;
+/** The order as its provider has reported it. */
+export const orderRecord = (sandbox: Sandbox, order: RampOrder): Json => {
+  const { id, partnerOrderId, status, quote, createdAt, failureReason = null } = asHeard(sandbox, order);
   return {
     id,
     partnerOrderId,

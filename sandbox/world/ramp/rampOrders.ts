@@ -30,6 +30,10 @@ export interface RampOrder {
   failureReason?: string;
   createdAt: number;
   paidAt?: number;
+  /** When the backend hears how the payment went; absent for what it knows at once. */
+  heardAt?: number;
+  /** The backend has let it go before it heard of the payment. */
+  isLetGo?: boolean;
   /** The money goes back instead of the crypto coming. */
   isRefunded: boolean;
 }
@@ -69,14 +73,18 @@ export function openRampCheckout(
     return order.walletAddress === walletAddress && isSamePurchase(order.quote, quote);
   };
   const running = rampOrdersOf(sandbox, ownerId).find(
-    (order) => !ENDED.includes(order.status) && isAskedFor(order),
+    (order) => !ENDED.includes(order.status) && !order.isLetGo && isAskedFor(order),
   );
   if (running) {
-    if (running.paidAt !== undefined || !isSamePurchase(running.quote, quote)) {
+    const { paidAt } = asHeard(sandbox, running);
+    if (paidAt !== undefined || !isSamePurchase(running.quote, quote)) {
       throw new Refusal(409, 'CHECKOUT_OPEN', 'Another checkout of this purchase is still open.');
     }
-    running.needsAuthorization = needsAuthorization;
-    if (typeof partnerOrderId === 'string') running.partnerOrderId = partnerOrderId;
+    // What has been paid stays as it was, whether or not the backend has heard of it.
+    if (running.paidAt === undefined) {
+      running.needsAuthorization = needsAuthorization;
+      if (typeof partnerOrderId === 'string') running.partnerOrderId = partnerOrderId;
+    }
     return { order: running, isReplay: true };
   }
   const id = stableId('ramp order', ownerId, orders(sandbox).size);
@@ -127,6 +135,12 @@ export function findRampOrder(
   return order;
 }
 
+/** The order as the backend sees it, which may not have heard yet of what the person did on the provider's page. */
+export const asHeard = (sandbox: Sandbox, order: RampOrder): RampOrder =>
+  (order.heardAt ?? 0) <= sandbox.now()
+    ? order
+    : { ...order, status: 'open', paidAt: undefined, failureReason: undefined };
+
 /** For the provider's own pages, which know only the order. */
 export const rampOrderById = (sandbox: Sandbox, id: string): RampOrder | undefined => orders(sandbox).get(id);
 
@@ -159,7 +173,8 @@ export function payRampOrder(
   }
   if (order.paidAt !== undefined) return 'paid';
   placeRampOrder(order);
-  const { payment } = rampSteering(sandbox, order.ownerId);
+  const { payment, heardAfterMs } = rampSteering(sandbox, order.ownerId);
+  if (heardAfterMs > 0) order.heardAt = sandbox.now() + heardAfterMs;
   if (payment === 'challenged' && !isProven) return 'challenged';
   if (payment === 'declined') {
     declineRampOrder(order);
@@ -182,11 +197,17 @@ export function cancelRampOrder(order: RampOrder): void {
   if (!ENDED.includes(order.status)) order.status = 'cancelled';
 }
 
-/** What was paid for arrives within seconds, once, at the address that the checkout named. */
+/** Makes room for another checkout. What the backend has not heard of is paid all the same. */
+export function letRampOrderGo(sandbox: Sandbox, order: RampOrder): void {
+  if (asHeard(sandbox, order) === order) cancelRampOrder(order);
+  else order.isLetGo = true;
+}
+
+/** What was paid for arrives within seconds of the news, once, at the address that the checkout named. */
 export function deliverRampOrders(sandbox: Sandbox): void {
   for (const order of orders(sandbox).values()) {
-    const { status, paidAt = 0, isRefunded, quote, walletAddress } = order;
-    if (status !== 'processing' || sandbox.now() - paidAt < DELIVERED_AFTER) continue;
+    const { status, paidAt = 0, heardAt = paidAt, isRefunded, quote, walletAddress } = order;
+    if (status !== 'processing' || sandbox.now() - heardAt < DELIVERED_AFTER) continue;
     order.status = isRefunded ? 'refunded' : 'completed';
     if (isRefunded) continue;
     const { token } = quote.currency;

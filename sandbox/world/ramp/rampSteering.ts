@@ -6,6 +6,8 @@ export interface RampSteering {
   country: string;
   payment: (typeof PAYMENT_ENDS)[number];
   quotes: (typeof QUOTE_KINDS)[number];
+  /** How long after a payment the backend hears of it. Until then it takes its checkout for one that nobody has paid. */
+  heardAfterMs: number;
   /** MoonPay asks people to accept a text that the app does not know. */
   hasUnknownDisclosure: boolean;
   /** Checkouts name a return address that no app should trust. */
@@ -23,6 +25,7 @@ const USUAL: RampSteering = {
   country: 'US',
   payment: 'paid',
   quotes: 'usual',
+  heardAfterMs: 0,
   hasUnknownDisclosure: false,
   hasUnsafeReturn: false,
   hasForeignPreview: false,

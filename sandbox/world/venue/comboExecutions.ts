@@ -20,7 +20,7 @@ import {
 } from './heldCombos.ts';
 import { needPurchaseAllowed } from './orderTickets.ts';
 import { venueAccountOf, venueCashOf, walletOf } from './venueAccount.ts';
-import { orderToSign } from './venueSigning.ts';
+import { COMBO_EXCHANGE, orderToSign } from './venueSigning.ts';
 
 /** Requests for quote on combos: quoted, signed by the person, then carried out on chain. */
 
@@ -241,7 +241,7 @@ function toSign(sandbox: Sandbox, trader: ComboTrader, deal: ComboDeal, wallet: 
     metadata: `0x${'0'.repeat(64)}`,
     builder: `0x${'0'.repeat(64)}`,
   };
-  return orderToSign(order, false).typedData;
+  return orderToSign(order, COMBO_EXCHANGE).typedData;
 }
 
 /** An execution of this account; anybody else's counts as none. */

@@ -15,7 +15,7 @@ import {
   toCash,
   walletOf,
 } from './venueAccount.ts';
-import { orderToSign } from './venueSigning.ts';
+import { exchangeOf, orderToSign } from './venueSigning.ts';
 
 /** The way of an order from the app's request to the venue's answer, for managed and linked accounts alike. */
 
@@ -148,7 +148,7 @@ export function prepareTicket(
     metadata: ZERO,
     builder: ZERO,
   };
-  return { holder, request, orderType, orderData, ...orderToSign(orderData, place.market.negRisk) };
+  return { holder, request, orderType, orderData, ...orderToSign(orderData, exchangeOf(place.market)) };
 }
 
 /** Sends a signed ticket to the book, once its signature has been checked. Gives the submit's answer. */

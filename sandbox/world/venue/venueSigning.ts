@@ -8,6 +8,11 @@ import { addressesOf } from '../people/wallets.ts';
 
 export const CTF_EXCHANGE = '0xE111180000d2663C0091e4f400237545B87B996B';
 export const NEG_RISK_EXCHANGE = '0xe2222d279d744050d28e00520010520000310F59';
+/** Trades combos. */
+export const COMBO_EXCHANGE: Hex = `0x${digest('combo exchange').slice(0, 40)}`;
+
+export const exchangeOf = ({ negRisk }: { negRisk: boolean }): Hex =>
+  negRisk ? NEG_RISK_EXCHANGE : CTF_EXCHANGE;
 
 type Fields = { name: string; type: string }[];
 
@@ -23,12 +28,12 @@ const ORDER = fields(
 const ZERO = `0x${'0'.repeat(64)}`;
 
 /** An order's hash and what its owner signs: the order itself, or for a deposit wallet a nested form of it. */
-export function orderToSign(order: Record<string, unknown>, negRisk: boolean) {
+export function orderToSign(order: Record<string, unknown>, exchange: Hex) {
   const domain = {
     name: 'Polymarket CTF Exchange',
     version: '2',
     chainId: 137,
-    verifyingContract: negRisk ? NEG_RISK_EXCHANGE : CTF_EXCHANGE,
+    verifyingContract: exchange,
   } as const;
   const plain = { domain, types: { Order: ORDER }, primaryType: 'Order', message: order } as const;
   const nested: TypedData = {

@@ -48,6 +48,10 @@ const nonceSlot = (wallet: string) => `polygon/venue wallet/${wallet.toLowerCase
 export const walletNonce = (sandbox: Sandbox, wallet: string): number =>
   Number(storageOf(sandbox).get(nonceSlot(wallet)) ?? 0);
 
+/** For what is paid without a transaction of this chain. */
+export const useUpNonce = (sandbox: Sandbox, wallet: string): void =>
+  void storageOf(sandbox).set(nonceSlot(wallet), String(walletNonce(sandbox, wallet) + 1));
+
 /** A wallet that does what its owner has signed: each batch once, in order and in time. */
 export function deployVenueWallet(sandbox: Sandbox, wallet: string, owner: string): void {
   const contract: Contract = ({ data, to, spendGas, call }) => {
@@ -69,7 +73,7 @@ export function deployVenueWallet(sandbox: Sandbox, wallet: string, owner: strin
     if (batch.nonce !== walletNonce(sandbox, wallet)) throw new Revert('InvalidNonce');
     if (batch.deadline * 1000 < sandbox.now()) throw new Revert('Expired');
     spendGas(12_000n);
-    storageOf(sandbox).set(nonceSlot(wallet), String(batch.nonce + 1));
+    useUpNonce(sandbox, wallet);
     for (const { target, ...rest } of calls) call({ to: target, ...rest });
     return '0x';
   };

@@ -72,10 +72,12 @@ async function removeSecrets(): Promise<void> {
     await delay(SECOND_TRY_MS);
     failed = await removeAfterLogout(evmAddress || null);
   }
-  if (failed.length > 0)
-    captureHandledError(new Error(`Not removed at logout: ${failed.join(', ')}`), {
-      location: 'auth.logout',
-    });
+  if (failed.length > 0) {
+    const error = new Error(`Not removed at logout: ${failed.join(', ')}`);
+    captureHandledError(error, { location: 'auth.logout' });
+    // The mark stays: the sign-out is then finished at the next start or sign-in.
+    throw error;
+  }
   leaving = undefined;
   fastStore.remove(LEAVING_KEY);
 }

@@ -1,13 +1,18 @@
 import type { ExchangeClient } from '@nktkas/hyperliquid';
-import type { PrivateKeyAccount } from 'viem/accounts';
+import type { signL1Action } from '@nktkas/hyperliquid/signing';
 import { onSignedOut } from '@/core/signOut';
+import type { Reviewed } from '@/core/wallet/signing/review';
 import { createListeners } from '@/platform/listeners';
 import { onNetworkSwitch } from './network';
 
+type ActionToSign = Omit<Parameters<typeof signL1Action>[0], 'wallet'>;
+
 /** The one unlocked agent. It lives in memory only. */
 export interface AgentSlot {
+  /** Sends what the app itself puts together. */
   client: ExchangeClient;
-  wallet: PrivateKeyAccount;
+  /** For what somebody else has prepared. */
+  signAction(action: Reviewed<ActionToSign>): ReturnType<typeof signL1Action>;
   /** In lower case, like the owner's. */
   agentAddress: string;
   ownerAddress: string | null;

@@ -108,7 +108,7 @@ export function createAgentExchangeClient({
   const client = createExchangeClient(wallet);
   setAgentSlot({
     client,
-    wallet,
+    signAction: ({ request }) => signL1Action({ ...request, wallet }),
     agentAddress: wallet.address.toLowerCase(),
     ownerAddress: normalizeOwner(ownerAddress),
   });
@@ -152,7 +152,8 @@ export async function signPreparedHip4Action(
   given: PreparedHip4Action,
   review: Review<PreparedHip4Action>,
 ) {
-  const { request: prepared } = await review.pass(given);
+  const reviewed = await review.pass(given);
+  const prepared = reviewed.request;
   const slot = getAgentSlot(ownerAddress);
   if (!slot || slot.ownerAddress !== normalizeOwner(prepared.ownerAddress)) {
     throw new Error('Prepared HIP-4 owner does not match the active agent');
@@ -167,5 +168,5 @@ export async function signPreparedHip4Action(
     isTestnet === isHLTestnet() &&
     createL1ActionHash({ action, nonce, expiresAfter }) === prepared.actionHash.toLowerCase();
   if (!isValid) throw new Error('Prepared HIP-4 action is invalid or expired');
-  return signL1Action({ wallet: slot.wallet, action, nonce, expiresAfter, isTestnet });
+  return slot.signAction(reviewed.as(() => ({ action, nonce, expiresAfter, isTestnet })));
 }

@@ -22,6 +22,9 @@ export const OUTCOME_IMAGES_URL = address(
 
 export const RELAY_API_URL = address(process.env.EXPO_PUBLIC_RELAY_URL, '/relay');
 
+/** Nobody pays a builder more, whatever the backend says. */
+export const HIGHEST_BUILDER_FEE = process.env.EXPO_PUBLIC_HYPERLIQUID_HIGHEST_BUILDER_FEE || '0.05%';
+
 /** Who earns the builder fee until the backend has said so. */
 export const DEFAULT_BUILDER_ADDRESS =
   process.env.EXPO_PUBLIC_HYPERLIQUID_BUILDER_ADDRESS || '0x00000000000000000000000000000000000b1d01';

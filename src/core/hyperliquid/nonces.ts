@@ -7,3 +7,12 @@ export function nextNonce(): number {
   lastNonce = Math.max(serverNow(), lastNonce + 1);
   return lastNonce;
 }
+
+const HOUR_MS = 3_600_000;
+
+/**
+ * Of what somebody else has prepared. The exchange takes an action within days of its nonce, which is a time: one with a
+ * later nonce could still be sent when its signer has long tried again.
+ */
+export const compareNonce = (nonce: unknown): string | false =>
+  !(Number(nonce) <= serverNow() + HOUR_MS) && `nonce ${nonce}`;

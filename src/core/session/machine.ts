@@ -226,6 +226,8 @@ async function activateSession(startedIn: number, record: SessionRecord): Promis
     signOuts = Promise.allSettled([signOuts, left.then(finishSignOut)]);
   }
   await signOuts;
+  // What could not be removed then may go now, and must before anybody else comes.
+  if (!latest && isSignOutUnfinished()) await clearPersonalData();
   let g = startedIn;
   while (g === generation && current && current.subject !== record.subject) {
     // Somebody else was still signed in, or has just been.
@@ -369,9 +371,9 @@ async function runSignOut(reason: string, refreshToken: string | null): Promise<
   );
   const cleared = deleted.then(async (isDeleted) => {
     if (g === generation) publish({ status: 'signed_out', reason });
-    await clearPersonalData();
+    const isCleared = await clearPersonalData();
     if (g !== generation) return;
-    if (isDeleted) setSignOutUnfinished(false);
+    if (isDeleted && isCleared) setSignOutUnfinished(false);
     notifyOtherTabs(SESSION_CHANGED);
   });
   signOuts = Promise.allSettled([signOuts, cleared]);

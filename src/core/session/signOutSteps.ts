@@ -54,17 +54,26 @@ export async function retryPendingRevoke(): Promise<void> {
 /** Does what was left of a sign-out when the app was stopped, or the record could not be deleted. */
 export async function finishSignOut(record: SessionRecord | null): Promise<void> {
   const remembered = record?.refresh ? sessionStore.writePendingRevoke(record.refresh) : undefined;
-  const [deleted] = await Promise.allSettled([sessionStore.clear(), remembered, clearPersonalData()]);
-  if (deleted.status !== 'fulfilled') return;
-  setSignOutUnfinished(false);
+  const deleted = sessionStore.clear().then(
+    () => true,
+    () => false,
+  );
+  const [isDeleted, isCleared] = await Promise.all([
+    deleted,
+    clearPersonalData(),
+    remembered?.catch(() => undefined),
+  ]);
+  if (!isDeleted) return;
+  setSignOutUnfinished(!isCleared);
   setSignOutAsked(false);
 }
 
-/** Clears what the person leaves in stores and caches. Never fails: what could not be cleared is reported. */
-export async function clearPersonalData(): Promise<void> {
+/** Clears what the person leaves, and says whether all of it is gone. Never fails: what is left is reported. */
+export async function clearPersonalData(): Promise<boolean> {
   const failed = await clearAfterSignOut();
-  if (failed.length === 0) return;
+  if (failed.length === 0) return true;
   captureHandledError(new Error(`Not cleared after sign-out: ${failed.join(', ')}`), {
     location: 'session.signOut',
   });
+  return false;
 }

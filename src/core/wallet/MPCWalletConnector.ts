@@ -150,7 +150,7 @@ export class MPCWalletConnector {
   }
 
   /** Signs bytes, given as base64. */
-  async signTransaction(chain: WalletChain, { request: transaction }: Reviewed<string>): Promise<string> {
+  async signTransaction(chain: WalletChain, transaction: Reviewed<string>): Promise<string> {
     const walletId = this.requireWalletId(chain);
     const { signature } = await this.runWithClient((client) =>
       client.signTransaction({ walletId, transaction }),
@@ -158,10 +158,7 @@ export class MPCWalletConnector {
     return signature;
   }
 
-  async signMessage(
-    chain: WalletChain,
-    { request: message }: Reviewed<string | Uint8Array>,
-  ): Promise<string> {
+  async signMessage(chain: WalletChain, message: Reviewed<string | Uint8Array>): Promise<string> {
     const walletId = this.requireWalletId(chain);
     const { signature } = await this.runWithClient((client) => client.signMessage({ walletId, message }));
     return signature;
@@ -172,13 +169,11 @@ export class MPCWalletConnector {
     return this.signHashWithWalletId(this.requireWalletId(chain), hash);
   }
 
-  signHashWithWalletId(walletId: string, { request: hash }: Reviewed<string>): Promise<string> {
+  signHashWithWalletId(walletId: string, hash: Reviewed<string>): Promise<string> {
     return this.runWithClient((client) => client.signHash(walletId, hash));
   }
 
-  async signEVMTransaction({
-    request: transaction,
-  }: Reviewed<EvmTransactionRequest>): Promise<SignedEvmTransaction> {
+  async signEVMTransaction(transaction: Reviewed<EvmTransactionRequest>): Promise<SignedEvmTransaction> {
     const walletId = this.requireWalletId('evm');
     return this.runWithClient((client) => client.signEVMTransaction(walletId, transaction));
   }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuthStore } from '@/core/auth/authStore';
 import { messageOf } from '@/core/errorMessage';
 import { getAccessToken } from '@/core/session';
+import { noteLinkedAccounts } from '@/core/trading/linked/knownAccounts';
 import { useLinkedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
 import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
 import { reviewOwnershipProof } from '@/core/trading/linked/linkedReviews';
@@ -35,6 +36,7 @@ async function linkByKey(value: string): Promise<string> {
     await linkedPredictionAccountSigner.signTypedData(proof),
   );
   await loadLinkedAccounts(userId);
+  await noteLinkedAccounts(userId, linked);
   return `${linked.length} accounts linked`;
 }
 

@@ -1,7 +1,14 @@
 import { refuseComboQuotes } from '@sandbox/world/venue/comboExecutions.ts';
 import { alterAnswers } from '@test/alterAnswers';
+import { findUnreviewed } from '@test/alterFields';
+import { harmfulToOrders } from '@test/orderFields';
 import { waitFor } from '@testing-library/react';
+import type { OrderData } from '@/core/chains/venue/orderReviews';
+import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
 import { startComboReview } from './execution/combo.fixture';
+import type { ComboAccount } from './execution/comboAccount';
+import type { ComboExecution } from './execution/comboExecution';
+import { reviewComboQuote } from './execution/quoteCheck';
 import { startSale } from './sell/sale.fixture';
 
 const REFUSAL = 'This request doesn’t match what you reviewed. Nothing was signed.';
@@ -9,6 +16,9 @@ const STRANGER = `0x${'3'.repeat(40)}`;
 
 // biome-ignore lint/suspicious/noExplicitAny: an answer of the sandbox.
 type Change = (execution: any) => void;
+
+// biome-ignore lint/suspicious/noExplicitAny: typed data.
+const orderOf = ({ typedData }: any) => typedData.message.contents ?? typedData.message;
 
 const alterQuotes = (change: Change) =>
   alterAnswers(/combos\/(executions|rfqs)(\/[^/]+)?$/, (execution) => {
@@ -42,6 +52,11 @@ const ALTERED: [string, Change][] = [
     },
   ],
   ['of another wallet', order({ maker: STRANGER })],
+  [
+    'for the contract of single markets',
+    ({ quote }) =>
+      void Object.assign(quote.typedData.domain, { verifyingContract: POLYMARKET_CONTRACTS.CTF_EXCHANGE }),
+  ],
   ['for another chain', ({ quote }) => void Object.assign(quote.typedData.domain, { chainId: 1 })],
   ['whose price is not signed', ({ quote }) => void quote.typedData.types.Order.splice(4, 2)],
 ];
@@ -72,6 +87,31 @@ describe.each(['managed', 'linked'] as const)('with the %s account', (kind) => {
     await waitFor(() => expect(combo.held()).toHaveLength(1));
   });
 });
+
+test.each(['managed', 'linked'] as const)(
+  'a quote for the %s account is signed as it was shown',
+  async (kind) => {
+    const { app, linked, getQuote, draft } = await startComboReview(kind);
+    const quotes: ComboExecution[] = [];
+    alterQuotes((execution) => void quotes.push(execution));
+    await getQuote();
+    const { quote, legs } = quotes[0] ?? {};
+    const makerAddress = linked?.accountAddress ?? app.person.venue;
+    const { makerAmount: gives, takerAmount: gets } = orderOf(quote);
+    const terms = { direction: 'BUY', gives, gets, picks: draft().picks } as const;
+    const review = reviewComboQuote<OrderData>(legs, { makerAddress } as ComboAccount, terms);
+    const unnoticed = await findUnreviewed(review, quote?.typedData as OrderData);
+    expect(harmfulToOrders(unnoticed)).toEqual([
+      // The contract is known, whatever its name.
+      'other domain.name',
+      'more domain.version',
+      'less domain.version',
+      // Nobody but its makers knows a combo's token.
+      expect.stringMatching(/^more .*tokenId$/),
+      expect.stringMatching(/^less .*tokenId$/),
+    ]);
+  },
+);
 
 test.each([...ALTERED, ['for another token', order({ tokenId: '71' })]] satisfies typeof ALTERED)(
   'no combo is sold at a quote %s',

@@ -72,6 +72,10 @@ export function consumeTrackedRequestTerminalEvent(
   return event;
 }
 
+/** Whether no request has taken the event. Then nobody has told the person of it yet. */
+export const isTerminalEventHeld = (correlationKey: string): boolean =>
+  held.has(readCorrelationKey(correlationKey));
+
 export function readCorrelationKey(text: string): string {
   const key = text.trim();
   if (!key) throw new Error('A terminal request event requires a correlation key.');

@@ -43,6 +43,15 @@ export function GlobalBridgeStatusWidget() {
       tell(transaction);
     }
   }, [transactions, isSilent]);
+
+  // Nobody would take them away any more.
+  useEffect(() => {
+    const { current: shown } = told;
+    return () => {
+      for (const id of shown.keys()) dismissToast(toastOf(id));
+      shown.clear();
+    };
+  }, []);
   return null;
 }
 

@@ -66,6 +66,9 @@ function watchToasts(): string[] {
 }
 
 test.each<[string, SendPlan, string, boolean]>([
+  ['the wallet was signing a sponsored send', SPONSORED, '/sign', false],
+  ['the wallet was signing a paid send', PAID, '/sign', false],
+  ['the wallet was signing a prepared send', PREPARED, '/sign', false],
   ['a sponsored send was signed', SPONSORED, '/submissions', false],
   ['a sponsored send was sent', SPONSORED, '/submissions', true],
   ['a paid send was signed', PAID, 'eth_sendRaw', false],

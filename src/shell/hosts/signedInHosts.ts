@@ -22,6 +22,10 @@ export const HOSTS_BELOW_SCREENS: HostTable = {
     'FundingDepositReconciler',
   ),
   pendingSends: late(() => import('@/features/send/pending/PendingSendReconciler'), 'PendingSendReconciler'),
+  unsettledTransfers: late(
+    () => import('@/features/transfers/relay/UnsettledTransfersHost'),
+    'UnsettledTransfersHost',
+  ),
   cashOuts: late(() => import('@/features/transfers/cashOut/CashOutRecoveryHost'), 'CashOutRecoveryHost'),
   rampOrder: late(() => import('@/features/ramp/status/TransactionStatusHost'), 'TransactionStatusHost'),
 };

@@ -1,6 +1,5 @@
 import { balanceOf } from '@sandbox/world/chains/ledger.ts';
 import { type ChainName, tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
-import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { renderApp } from '@test/renderApp';
 import type { MoneyJourney } from '@test/unanswered';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
@@ -9,13 +8,14 @@ import { enterCashSend, FRIEND } from '@/features/send/cash/cashSend.fixture';
 import { SendRoute } from '@/features/send/SendRoute';
 import { useSendFlowStore } from '@/features/send/sendFlowStore';
 import { prepareTransferForReview } from '@/features/send/token/amount/prepareTransfer';
-import { usable } from './steps.fixture';
+import { MINUTE, usable } from './steps.fixture';
+import { heldOn } from './transfers.fixture';
 
 const SOLANA_FRIEND = 'US517G5965aydkZ46HS38QLi7UQiSojurfbQfKCELFx';
 
 const says = {
-  done: /Delivered/,
-  notSent: /[\d.]+ \w+ not sent|Nothing was sent|The transfer failed/,
+  done: /Delivered|has arrived|Transfer complete|[\d.]+( (?!not )[\w.]+)? sent/,
+  notSent: /[\d.]+( [\w.]+)? not sent|Nothing was sent(?! again)|The transfer failed/,
   unknown: /On its way|Not confirmed yet|Still on its way/,
 };
 
@@ -45,7 +45,7 @@ export const tokenSend = (chain: ChainName, symbol: string, amount: string): Mon
       async enter() {
         const find = () =>
           portfolio.getPortfolio().find((one) => one.chainID === chain && one.symbol === symbol);
-        await waitFor(() => expect(find()).toBeDefined(), { timeout: 60_000 });
+        await waitFor(() => expect(find()).toBeDefined(), MINUTE);
         const token = find() ?? null;
         await act(async () => {
           const flow = useSendFlowStore.getState();
@@ -69,6 +69,19 @@ export const tokenSend = (chain: ChainName, symbol: string, amount: string): Mon
   },
 });
 
+/** The same while nobody pays the fee for the person. */
+export const withoutSponsor = (journey: MoneyJourney): MoneyJourney => ({
+  ...journey,
+  prepare({ sandbox }) {
+    sandbox.faults.add({
+      kind: 'error',
+      status: 503,
+      path: /evm-sponsorship/,
+      times: Number.POSITIVE_INFINITY,
+    });
+  },
+});
+
 export const cashSend: MoneyJourney = {
   says,
   async open({ sandbox, person }) {
@@ -76,7 +89,7 @@ export const cashSend: MoneyJourney = {
     return {
       enter: async () => act(() => enterCashSend()),
       control: () => usable('send.cash.confirm'),
-      paid: () => -cashOf(sandbox, person.id).polymarket.total,
+      paid: () => -heldOn('polymarket', { sandbox, person }),
       ...leaving,
     };
   },

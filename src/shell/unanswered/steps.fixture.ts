@@ -1,6 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 
-const MINUTE_MS = 60_000;
+/** How long the app gets for a step. */
+export const MINUTE = { timeout: 60_000 };
 
 /** A control that can be used now. Sheets can stand twice in the page; the last one is shown. */
 export function usable(testID: string, label = /./): HTMLElement | null {
@@ -11,7 +12,7 @@ export function usable(testID: string, label = /./): HTMLElement | null {
 }
 
 export async function press(testID: string): Promise<void> {
-  await waitFor(() => expect(usable(testID)).not.toBeNull(), { timeout: MINUTE_MS });
+  await waitFor(() => expect(usable(testID)).not.toBeNull(), MINUTE);
   fireEvent.click(usable(testID) as HTMLElement);
 }
 
@@ -27,9 +28,9 @@ export const holdingNobody = { leave: () => undefined, hasLeft: () => true };
 
 /** What the app says of money that moves between the person's own accounts, or to their bank. */
 export const transferWords = {
-  done: /Withdrawn to|Added to Polymarket|Converted to Cash|Transfer complete|Choose your bank/,
+  done: /Withdrawn to|Added to (Polymarket|Hyperliquid)|Converted to Cash|Transfer complete|has arrived|Already on|Choose your bank/,
   notSent:
-    /Transaction failed|Nothing was sent|Nothing was converted|could not sign|could not be|Failed to sign/,
+    /Transaction failed|Nothing was (sent|signed)(?! again)|Nothing was converted|could not sign|could not be|Failed to sign/,
   unknown:
     /On its way|tell you when it arrives|still processing|in progress|Confirm to go on|Preparing your cash|not confirmed yet|outcome is unknown/i,
 };

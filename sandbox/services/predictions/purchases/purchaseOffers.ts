@@ -10,7 +10,7 @@ import { bookOf } from '../../../world/markets/quotes.ts';
 import type { TokenPlace } from '../../../world/markets/world.ts';
 import { cashOf, decimalText, MICRO, microOf } from '../../../world/money/pockets.ts';
 import { depositWalletBatch, type TypedData } from '../../../world/money/signatures.ts';
-import { orderToSign } from '../../../world/venue/venueSigning.ts';
+import { exchangeOf, orderToSign } from '../../../world/venue/venueSigning.ts';
 
 /** What a purchase will cost and bring, and everything that has to be signed for it. */
 
@@ -105,7 +105,7 @@ function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer 
     metadata: `0x${'0'.repeat(64)}`,
     builder: `0x${'0'.repeat(64)}`,
   };
-  const { typedData, hash: orderHash } = orderToSign(order, market.negRisk);
+  const { typedData, hash: orderHash } = orderToSign(order, exchangeOf(market));
   const authorizations: Authorization[] = [];
   const cash = cashOf(sandbox, personId);
   const needed = collateral + reserveFee;

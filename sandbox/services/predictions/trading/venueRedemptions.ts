@@ -20,6 +20,7 @@ import {
 import { hashOfSafe, safeTransactionOf } from '../../../world/venue/safeTransactions.ts';
 import { redemptionOf } from '../../../world/venue/venueCalls.ts';
 import { needSignature } from '../../../world/venue/venueSigning.ts';
+import { useUpNonce, walletNonce } from '../../../world/venue/venueWallet.ts';
 
 const PATH = '/v1/predictions/redeem';
 
@@ -31,10 +32,13 @@ interface Preparation {
   terms: Json;
   /** What it must repeat in any case. */
   required: Json;
+  nonce: number;
+  /** The Safe whose nonce it is. Other wallets count these batches by themselves. */
+  safe: Hex | undefined;
   sent?: Redemption;
 }
 
-/** By person. The nonce is the place in the list. */
+/** By person. */
 const preparations = defineState(() => new Map<string, Preparation[]>());
 const sentByKey = defineState(() => new Map<string, Redemption>());
 
@@ -55,8 +59,12 @@ export function venueRedemptions(sandbox: Sandbox): void {
       payDueRedemptions(sandbox);
       const first = key ? sentByKey(sandbox).get(name) : undefined;
       if (first && first.state !== 'reverted') return c.json({ success: true, hash: first.hash });
-      if (preparation.sent) throw new Refusal(409, 'NONCE_USED', 'This nonce has already been used.');
+      const { safe, nonce } = preparation;
+      if (preparation.sent || (safe && nonce !== walletNonce(sandbox, safe))) {
+        throw new Refusal(409, 'NONCE_USED', 'This nonce has already been used.');
+      }
       preparation.sent = sendRedemption(sandbox, preparation.claim);
+      if (safe) useUpNonce(sandbox, safe);
       sentByKey(sandbox).set(name, preparation.sent);
       return c.json({ success: true, hash: preparation.sent.hash });
     });
@@ -110,15 +118,15 @@ function prepare(sandbox: Sandbox, person: Person, body: Json): Json {
 
   const own = preparations(sandbox).get(person.id) ?? [];
   preparations(sandbox).set(person.id, own);
-  const nonce = own.length;
   const proxyAddress = addressesOf(sandbox, person.id).venue as Hex;
+  const isSafe =
+    (redemptionSteering(sandbox).form ?? profileOf(sandbox, person).polymarketWalletType) === 'safe';
+  const nonce = isSafe ? walletNonce(sandbox, proxyAddress) : own.length;
   const deadline = String(Math.floor(sandbox.now() / 1000) + 3600);
   const negRisk = claim.parts[0]?.position.place.market.negRisk === true;
   const calls = redemptionOf({ conditionId, negRisk }, claim.fee);
   const typedData = depositWalletBatch(proxyAddress, String(nonce), deadline, calls);
   const safeHash = hashOfSafe(proxyAddress, calls, nonce);
-  const isSafe =
-    (redemptionSteering(sandbox).form ?? profileOf(sandbox, person).polymarketWalletType) === 'safe';
   const feeShares = claim.fee > 0n ? Number(claim.fee) / 1e6 : undefined;
   own.push({
     claim,
@@ -131,6 +139,8 @@ function prepare(sandbox: Sandbox, person: Person, body: Json): Json {
       walletType: isSafe ? undefined : 'deposit',
     },
     required: { negativeRisk, amounts, feeShares, shareBalance: feeShares && body.shareBalance },
+    nonce,
+    safe: isSafe ? proxyAddress : undefined,
   });
   return {
     proxyAddress,
@@ -148,7 +158,10 @@ function readAmounts(amounts: unknown): bigint[] {
 }
 
 async function needSigned(sandbox: Sandbox, person: Person, body: Json): Promise<Preparation> {
-  const preparation = preparations(sandbox).get(person.id)?.[Number(needText(body, 'nonce'))];
+  const nonce = Number(needText(body, 'nonce'));
+  const preparation = preparations(sandbox)
+    .get(person.id)
+    ?.findLast((one) => one.nonce === nonce);
   if (!preparation) throw notFound('This preparation');
   const { terms, required, signed } = preparation;
   const named = Object.entries(terms).filter(([name]) => name in body);

@@ -34,8 +34,8 @@ export class BaseChainService extends EvmChainService {
   }
 
   /** The name under which callers know the native send of every trading chain. */
-  sendBNB(phrase: string, recipient: string, amount: string | number): Promise<string> {
-    return this.sendNative(phrase, recipient, amount);
+  sendBNB(...send: CoinSend): Promise<string> {
+    return this.sendNative(...send);
   }
 
   sendNativeWithEOA(phrase: string, recipient: string, amount: string | number): Promise<string> {

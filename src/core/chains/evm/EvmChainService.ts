@@ -1,3 +1,4 @@
+import { t } from '@/core/translate';
 import { getCurrentWalletType } from '@/core/wallet/walletType';
 import { SerialQueue } from '@/platform/SerialQueue';
 import { normalizeDecimalString } from '../decimalAmounts';
@@ -128,9 +129,14 @@ export abstract class EvmChainService {
     return this.provider;
   }
 
-  private connect(): EvmProvider {
+  /** The node that the build names. What is signed may hang on its answers, so the backend can't choose another. */
+  getOwnNode(): EvmProvider {
+    return this.connect(this.traits.defaultRpcUrl);
+  }
+
+  private connect(url = this.getCurrentRpcUrl()): EvmProvider {
     const { chainId, isFixedNetwork, gas } = this.traits;
-    return new EvmProvider(this.getCurrentRpcUrl(), {
+    return new EvmProvider(url, {
       pollingInterval: gas.pollingInterval,
       ...(isFixedNetwork && { chainId }),
     });
@@ -296,9 +302,9 @@ export abstract class EvmChainService {
     throw tooExpensive();
   }
 
-  /** The token's decimals, from its contract. */
+  /** The token's decimals, from its contract. They make the amount that is signed. */
   resolveDecimals(tokenAddress: string): Promise<number> {
-    return readTokenDecimals(this.provider, tokenAddress);
+    return readTokenDecimals(this.getOwnNode(), tokenAddress);
   }
 
   /** Base units of an entered amount. Text that does not fit exactly is refused, never rounded. */
@@ -459,20 +465,36 @@ export abstract class EvmChainService {
   /** True when a transaction that was signed a while ago has left no trace. From then on the next one takes its nonce. */
   async giveUp({ hash, from, nonce }: Pick<SentEvmTransaction, 'hash' | 'from' | 'nonce'>): Promise<boolean> {
     if ((await this.provider.findTransaction(hash)) !== 'not there') return false;
-    openNonce({ chainId: this.traits.chainId, address: from }, nonce);
+    openNonce({ chainId: this.traits.chainId, address: from }, { nonce, hash });
     return true;
+  }
+
+  /**
+   * Whether a payment that was given up may still turn up. Only a transaction with its number rules that out: one that a
+   * sponsor sends has another, and would count beside it.
+   */
+  async hasOpenNonce(sender: string): Promise<boolean> {
+    return (await this.findOpenNonces(sender)).length > 0;
+  }
+
+  /** Fails, once, when a payment that was given up has arrived after all: the person may be about to make it again. */
+  private async findOpenNonces(address: string): Promise<readonly number[]> {
+    const own = { chainId: this.traits.chainId, address };
+    const known = readOpenNonces(own);
+    if (known.length === 0) return [];
+    const used = await this.provider.getTransactionCount(address);
+    const hashes = known.flatMap(({ nonce, hash }) => (nonce < used && hash ? [hash] : []));
+    const receipts = await Promise.all(hashes.map((hash) => this.provider.getTransactionReceipt(hash)));
+    closeNonces(own, (nonce) => nonce < used);
+    if (receipts.some((receipt) => receipt?.status === 1)) throw new Error(describeLateArrival());
+    return readOpenNonces(own).map(({ nonce }) => nonce);
   }
 
   /** A node that has not seen the last transaction would give its nonce away again, and one would replace the other. */
   private async nextNonce(sender: string): Promise<number> {
     const counted = await this.provider.getTransactionCount(sender, 'pending');
-    const own = { chainId: this.traits.chainId, address: sender };
-    if (readOpenNonces(own).length > 0) {
-      const used = await this.provider.getTransactionCount(sender);
-      closeNonces(own, (nonce) => nonce < used);
-      const open = readOpenNonces(own);
-      if (open.length > 0) return Math.min(counted, ...open);
-    }
+    const open = await this.findOpenNonces(sender);
+    if (open.length > 0) return Math.min(counted, ...open);
     const last = this.lastSent;
     if (!last || last.from !== sender || counted > last.nonce) return counted;
     return (await this.provider.findTransaction(last.hash)) === 'not there' ? counted : last.nonce + 1;
@@ -505,6 +527,12 @@ export abstract class EvmChainService {
     if (!this.validateAddress(tokenAddress)) throw new Error('Invalid token contract address');
   }
 }
+
+const describeLateArrival = () =>
+  t(
+    'wallet.arrivedLate',
+    'An earlier payment that seemed lost has arrived after all. Nothing was sent now. Check Activity before you send again.',
+  );
 
 const tooExpensive = () =>
   new Error('This transfer would cost far more in network fees than it should. It was not sent.');

@@ -183,6 +183,8 @@ test('a payment that was given up, and turns up after all, never counts beside t
   await expect(pay('0.002')).rejects.toThrow(/^nonce too low/);
   globalThis.fetch = send;
   holdBlocks(sandbox, NETWORKS.base, false);
+  // Whoever thinks that it was lost hears of it before they pay again.
+  await expect(pay()).rejects.toThrow('has arrived after all');
   expect(balanceOf(sandbox, 'base', FRIEND)).toBe(10n ** 15n);
   await pay();
   expect(balanceOf(sandbox, 'base', FRIEND)).toBe(2n * 10n ** 15n);

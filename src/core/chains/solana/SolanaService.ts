@@ -13,7 +13,7 @@ import { gasService } from '../gasService';
 import { SOL_DECIMALS } from '../nativeSol';
 import { cleanUrls, followRpcEndpoints } from '../rpcConfig';
 import { askNode } from './askNode';
-import { type Lifetime, openConnection, submitOnce } from './connection';
+import { type Lifetime, openConnection, openOwnNode, submitOnce } from './connection';
 import { createPriorityFees } from './priorityFees';
 import { type StatusDetails, StatusTracker, type TransactionStatus } from './StatusTracker';
 import { formatSolanaError } from './solanaError';
@@ -74,9 +74,9 @@ export class SolanaService extends StatusTracker {
     return (await this.read('getAccountInfo', [address, { ...CONFIRMED, encoding: 'base64' }])) !== null;
   }
 
-  /** How many decimals a token has, as its mint says. */
+  /** How many decimals a token has, as its mint says. They make the amount that is signed. */
   async getTokenDecimals(mint: string): Promise<number> {
-    const account = await this.connection.getAccountInfo(new PublicKey(mint));
+    const account = await openOwnNode().getAccountInfo(new PublicKey(mint));
     const decimals = account?.data[MINT_DECIMALS_AT];
     if (decimals === undefined) throw new Error(`Mint account not found: ${mint}`);
     return decimals;

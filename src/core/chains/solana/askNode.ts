@@ -27,8 +27,8 @@ export async function askNode(
 }
 
 /**
- * For what the Solana library asks a node: a failure then says that no answer came, in the way of our own clients, whatever
- * the library calls it.
+ * For what others than our own clients ask a node, such as the Solana library: a failure then says that no answer came, in
+ * the way of our clients, whatever it is called there.
  */
 export const answerOf = <Answer>(question: Promise<Answer>): Promise<Answer> =>
   question.catch(() => {

@@ -2,7 +2,7 @@ import { PublicKey } from '@solana/web3.js';
 import { WRAPPED_SOL_MINT } from '../nativeSol';
 import type { SolanaInstruction, SolanaMessage } from './readMessage';
 import { associatedTokenAddress, TOKEN_PROGRAM } from './transfers';
-import { isFeeTooHigh, listWalletEffects, type WalletEffect } from './walletEffects';
+import { isEverlasting, isFeeTooHigh, listWalletEffects, type WalletEffect } from './walletEffects';
 
 /** So much of a token, or of SOL where no mint is named, in base units. */
 export interface SolanaAmount {
@@ -25,7 +25,7 @@ export function* compareTransfer(
   transfer: SolanaTransfer,
 ): Generator<string | false> {
   const { wallet, recipient, mint, amount, decimals } = transfer;
-  yield* compareFee(instructions, feePayer === wallet);
+  yield* compareTerms(instructions, feePayer === wallet);
   let transfers = 0;
   for (const effect of listWalletEffects(instructions, wallet)) {
     if (effect.does === 'open account' && effect.owner === recipient && effect.mint === mint) continue;
@@ -78,7 +78,7 @@ export function comparePayment(
   payment: SolanaAmount,
 ): { differences: (string | false)[]; runs: number } {
   const { wallet, mint, amount } = payment;
-  const differences: (string | false)[] = [...compareFee(instructions, true)];
+  const differences: (string | false)[] = [...compareTerms(instructions, true)];
   let coins = 0n;
   let tokens = 0n;
   let opened = 0;
@@ -110,16 +110,17 @@ export function* compareClosing(
   { feePayer, instructions }: SolanaMessage,
   wallet: string,
 ): Generator<string | false> {
-  yield* compareFee(instructions, feePayer === wallet);
+  yield* compareTerms(instructions, feePayer === wallet);
   for (const effect of listWalletEffects(instructions, wallet)) {
     yield (effect.does !== 'close account' || effect.to !== wallet) && describe(effect);
   }
 }
 
-function* compareFee(
+function* compareTerms(
   instructions: readonly SolanaInstruction[],
   isPayer: boolean,
 ): Generator<string | false> {
+  yield isEverlasting(instructions) && 'a transaction that never runs out';
   yield isPayer && isFeeTooHigh(instructions) && 'a far too high fee';
 }
 

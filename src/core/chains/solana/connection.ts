@@ -5,6 +5,7 @@ import {
   SendTransactionError,
   type VersionedTransaction,
 } from '@solana/web3.js';
+import { defaultNodes } from '../endpoints';
 import { hasLostContact } from '../outcome';
 
 /** A connection whose subscriptions use the same address as its requests, as hosted nodes have it. */
@@ -17,6 +18,9 @@ export function openConnection(url: string): Connection {
   delayFailedCalls(connection);
   return connection;
 }
+
+/** To the node that the build names. What is signed may hang on its answers, so the backend can't choose another. */
+export const openOwnNode = (): Connection => openConnection(defaultNodes.solana);
 
 const BEFORE_REPEAT = 500;
 

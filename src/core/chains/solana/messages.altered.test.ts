@@ -7,6 +7,8 @@ import {
   TransactionInstruction,
   TransactionMessage,
 } from '@solana/web3.js';
+import { findUnnoticed } from '@test/alterFields';
+import { NotReviewedError } from '@/core/wallet/signing/review';
 import { WRAPPED_SOL_MINT } from '../nativeSol';
 import {
   onlyAccountClosing,
@@ -54,7 +56,11 @@ const write = (
 const passes = (review: SolanaReview, message: Uint8Array) =>
   review.pass(message).then(
     () => true,
-    () => false,
+    (error) => {
+      // Any other failure would only say that no node was there to be asked.
+      if (error instanceof NotReviewedError) return false;
+      throw error;
+    },
   );
 
 const wallet = me.toBase58();
@@ -70,6 +76,10 @@ const coinPayment = onlySolanaPayment({ wallet, amount: 25n });
 const wrapped = account(me, new PublicKey(WRAPPED_SOL_MINT));
 const closing = onlyAccountClosing(wallet);
 const asked = send(account(friend), 25n);
+const approve = run(TOKEN_PROGRAM, [account(me), stranger, me], [4, ...u64(9n)]);
+const giveAccount = run(TOKEN_PROGRAM, [account(me), me], [6, 2, 1, ...stranger.toBytes()]);
+const giveWallet = SystemProgram.assign({ accountPubkey: me, programId: other });
+const keepForever = SystemProgram.nonceAdvance({ noncePubkey: other, authorizedPubkey: payer });
 
 test.each<[string, SolanaReview, TransactionInstruction[]]>([
   ['the transfer', dollars, [asked]],
@@ -109,18 +119,11 @@ test.each<[string, SolanaReview, TransactionInstruction[]]>([
   ['of another token to the very address', dollars, [sendPlain(account(me, other), friend, 25n)]],
   ['twice', dollars, [asked, asked]],
   ['with an account for a stranger', dollars, [open(stranger, me), asked]],
-  [
-    'with a leave to take more',
-    dollars,
-    [asked, run(TOKEN_PROGRAM, [account(me), stranger, me], [4, ...u64(9n)])],
-  ],
-  ['with another owner for the account', dollars, [asked, run(TOKEN_PROGRAM, [account(me), me], [6, 2, 1])]],
+  ['with a leave to take more', dollars, [asked, approve]],
+  ['with another owner for the account', dollars, [asked, giveAccount]],
   ['with an unknown program in its name', dollars, [asked, run(other, [me], [1])]],
-  [
-    'with the wallet given away',
-    coins,
-    [pay(friend, 25n), SystemProgram.assign({ accountPubkey: me, programId: other })],
-  ],
+  ['with the wallet given away', coins, [pay(friend, 25n), giveWallet]],
+  ['that never runs out', dollars, [keepForever, asked]],
   ['of more coins', coins, [pay(friend, 26n)]],
   ['of too much in all', payment, [send(stranger, 20n), send(stranger, 6n)]],
   ['of coins beside the token', payment, [send(stranger, 25n), pay(stranger, 10_000_001n)]],
@@ -129,6 +132,11 @@ test.each<[string, SolanaReview, TransactionInstruction[]]>([
     coinPayment,
     [pay(stranger, 25n), sendPlain(wrapped, stranger, 10_000_001n)],
   ],
+  ['of a payment, with a leave to take more', payment, [send(stranger, 25n), approve]],
+  ['of a payment, with another owner for the account', payment, [giveAccount]],
+  ['of a payment, with the wallet given away', coinPayment, [giveWallet]],
+  ['of a payment that never runs out', payment, [keepForever, send(stranger, 25n)]],
+  ['that closes accounts at any time', closing, [keepForever, close(me)]],
   ['that closes an account for a stranger', closing, [close(me), close(stranger)]],
   ['that sends what comes back', closing, [close(me), pay(stranger, 1n)]],
 ])('what was not reviewed is refused: a transaction %s', async (_, review, instructions) => {
@@ -152,4 +160,79 @@ test('a recipient out of an address table can’t be compared, so it is refused'
   expect(await passes(dollars, write([asked], payer, [table]))).toBe(false);
   // Where money may go anywhere, it doesn't matter.
   expect(await passes(payment, write([asked], payer, [table]))).toBe(true);
+});
+
+/** A message in names, of which an altered one is somebody else's. */
+interface NamedMessage {
+  feePayer: string;
+  instructions: { program: string; accounts: string[]; kind: number; amount?: string; decimals?: number }[];
+}
+const NAMES: Readonly<Record<string, PublicKey>> = {
+  me,
+  payer,
+  mint,
+  'my account': account(me),
+  'my other account': account(me, other),
+  "friend's account": account(friend),
+  tokens: TOKEN_PROGRAM,
+  system: SystemProgram.programId,
+};
+const keyOf = (name: string) => NAMES[name] ?? stranger;
+
+const writeNamed = ({ feePayer, instructions }: NamedMessage) =>
+  write(
+    instructions.map(({ program, accounts, kind, amount, decimals }) =>
+      run(keyOf(program), accounts.map(keyOf), [
+        ...(program === 'system' ? [kind, 0, 0, 0] : [kind]),
+        ...(amount ? u64(BigInt(amount)) : []),
+        ...(decimals === undefined ? [] : [decimals]),
+      ]),
+    ),
+    keyOf(feePayer),
+  );
+
+const tokenTransfer = {
+  program: 'tokens',
+  accounts: ['my account', 'mint', "friend's account", 'me'],
+  kind: 12,
+  amount: '25',
+  decimals: 6,
+};
+const coinTransfer = { program: 'system', accounts: ['me', 'friend'], kind: 2, amount: '25000000000' };
+const closeAccount = { program: 'tokens', accounts: ['my account', 'me', 'me'], kind: 9 };
+
+const exactDollars = onlySolanaTransfer({
+  wallet,
+  recipient: friend.toBase58(),
+  mint: mint.toBase58(),
+  amount: 25n,
+  decimals: 6,
+});
+const largePayment = onlySolanaPayment({ wallet, amount: 25_000_000_000n });
+
+test.each<[string, SolanaReview, NamedMessage['instructions'][number], string[]]>([
+  // Tokens can come out of any account that the wallet has for them.
+  ['a transfer', exactDollars, tokenTransfer, ['other accounts.0']],
+  [
+    'a payment, which may go anywhere',
+    payment,
+    tokenTransfer,
+    ['other accounts.0', 'other accounts.2', 'less amount', 'more decimals', 'less decimals'],
+  ],
+  ['a payment in coins', largePayment, coinTransfer, ['other accounts.1', 'less amount']],
+  // Of somebody else's account, the wallet closes nothing.
+  ['a closing', closing, closeAccount, ['other accounts.0', 'other accounts.2']],
+])('of the message of %s, nothing else may differ', async (_, review, instruction, unnoticed) => {
+  const message: NamedMessage = { feePayer: 'payer', instructions: [instruction] };
+  async function isSigned(change: (message: unknown) => unknown) {
+    const altered = change(message) as NamedMessage;
+    const isAsked = altered.instructions.some(({ accounts }) => accounts.includes('me'));
+    // No node is there to try out what only a trial can tell.
+    return isAsked && passes(review, writeNamed(altered)).catch(() => false);
+  }
+  const found = await findUnnoticed(message, isSigned);
+  expect(found).toEqual([
+    'other feePayer',
+    ...unnoticed.map((name) => name.replace(' ', ' instructions.0.')),
+  ]);
 });

@@ -2,7 +2,7 @@ import { platformAccount, prepareMoves } from '@sandbox/world/chains/solana/sola
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { findToken, nativeToken } from '@sandbox/world/tokens/catalogue.ts';
 import { base64 } from '@scure/base';
-import { Keypair, VersionedTransaction } from '@solana/web3.js';
+import { Connection, Keypair, VersionedTransaction } from '@solana/web3.js';
 import { signOut } from '@/core/session';
 import { signInWithWallets } from '@/core/wallet/signedIn.fixture';
 import { connectChain } from './connectedChain.fixture';
@@ -54,14 +54,23 @@ test('a node tells what a payment takes, whatever its programs do', async () => 
   expect(await compare(USDC.address, [USDC, 10n ** 15n])).toEqual([expect.stringContaining('it would fail')]);
 });
 
+test('only the node that the build names is asked, whichever the backend names', async () => {
+  solanaService.setRpcEndpoints(['https://elsewhere.example/rpc']);
+  expect(await compare(USDC.address, [USDC, 25_000_001n])).toEqual([
+    `25000001 of ${USDC.address} instead of 25000000`,
+  ]);
+});
+
 test.each([
   ['may be taken by somebody else', 72, 'other rights'],
   ['belongs to somebody else', 32, 'other rights'],
 ])('a payment after which the rest %s is refused', async (_, at, difference) => {
-  const { connection } = solanaService;
-  const simulate = connection.simulateTransaction.bind(connection);
-  jest.spyOn(connection, 'simulateTransaction').mockImplementation(async (...request: unknown[]) => {
-    const answer = await simulate(...(request as [VersionedTransaction]));
+  const { simulateTransaction } = Connection.prototype;
+  jest.spyOn(Connection.prototype, 'simulateTransaction').mockImplementation(async function (
+    this: Connection,
+    ...request: unknown[]
+  ) {
+    const answer = await simulateTransaction.apply(this, request as [VersionedTransaction]);
     for (const account of answer.value.accounts ?? []) {
       const bytes = base64.decode(account?.data[0] ?? '');
       if (!account || bytes.length < 165) continue;

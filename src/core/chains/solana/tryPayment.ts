@@ -1,9 +1,9 @@
 import { base58, base64 } from '@scure/base';
-import { type PublicKey, VersionedMessage, VersionedTransaction } from '@solana/web3.js';
+import { type Connection, type PublicKey, VersionedMessage, VersionedTransaction } from '@solana/web3.js';
 import { WRAPPED_SOL_MINT } from '../nativeSol';
 import { answerOf } from './askNode';
 import { mostCoinsOf, type SolanaAmount } from './compareMessages';
-import { solanaService } from './SolanaService';
+import { openOwnNode } from './connection';
 import { TOKEN_2022_PROGRAM, TOKEN_PROGRAM } from './transfers';
 import { readNumber } from './walletEffects';
 
@@ -15,19 +15,19 @@ interface Account {
 }
 
 /**
- * Has a node run a payment without sending it, for programs of which nobody else knows what they take. Gives in what the
- * wallet would lose more than so much, or the say over what it keeps.
+ * Has the app's own node run a payment without sending it, for programs of which nobody else knows what they take. Gives in
+ * what the wallet would lose more than so much, or the say over what it keeps.
  *
  * Open: a program can do something else when it runs in earnest, since it may go by the time or by accounts that change in
  * between. A trial proves nothing against whoever has written the program for that.
  */
 export async function tryPayment(message: Uint8Array, payment: SolanaAmount): Promise<(string | false)[]> {
-  const { connection } = solanaService;
+  const node = openOwnNode();
   const transaction = new VersionedTransaction(VersionedMessage.deserialize(message));
-  const changing = await listChanging(transaction);
-  const before = await answerOf(connection.getMultipleAccountsInfo(changing));
+  const changing = await listChanging(transaction, node);
+  const before = await answerOf(node.getMultipleAccountsInfo(changing));
   const { value } = await answerOf(
-    connection.simulateTransaction(transaction, {
+    node.simulateTransaction(transaction, {
       replaceRecentBlockhash: true,
       accounts: { encoding: 'base64', addresses: changing.map((key) => key.toBase58()) },
     }),
@@ -52,11 +52,10 @@ export async function tryPayment(message: Uint8Array, payment: SolanaAmount): Pr
   );
 }
 
-async function listChanging({ message }: VersionedTransaction): Promise<PublicKey[]> {
+async function listChanging({ message }: VersionedTransaction, node: Connection): Promise<PublicKey[]> {
   const tables = await Promise.all(
     message.addressTableLookups.map(
-      async ({ accountKey }) =>
-        (await answerOf(solanaService.connection.getAddressLookupTable(accountKey))).value,
+      async ({ accountKey }) => (await answerOf(node.getAddressLookupTable(accountKey))).value,
     ),
   );
   const keys = message.getAccountKeys({

@@ -21,8 +21,10 @@ export type WalletEffect =
   | { does: 'open account'; owner: string | undefined; mint: string | undefined }
   /** Closes a token account of the wallet, whose coins go there. */
   | { does: 'close account'; to: string | undefined }
+  /** Something else of what the chain's own programs can do, such as letting somebody else take what the wallet has. */
+  | { does: 'call'; program: string; what: string }
   /** What only the program itself knows, in the wallet's name. */
-  | { does: 'run'; program: string | undefined; what?: string };
+  | { does: 'run'; program: string | undefined };
 
 const SYSTEM = SystemProgram.programId.toBase58();
 const COMPUTE_BUDGET = ComputeBudgetProgram.programId.toBase58();
@@ -48,20 +50,32 @@ export function listWalletEffects(
   });
 }
 
-function readSystemCall({ accounts, data }: SolanaInstruction, wallet: string): WalletEffect[] {
+/** A payment may need an account of its own for a moment. How much money goes there, and stays, a trial tells. */
+const CREATE_ACCOUNT = 0;
+const SEND_COINS = 2;
+const CREATE_ACCOUNT_WITH_SEED = 3;
+const ADVANCE_NONCE = 4;
+
+const systemCallOf = ({ program, data }: SolanaInstruction): number | undefined =>
+  program === SYSTEM ? Number(readNumber(data, 0, 4)) : undefined;
+
+function readSystemCall(instruction: SolanaInstruction, wallet: string): WalletEffect[] {
+  const { accounts, data } = instruction;
   const [from, to] = accounts;
-  const kind = readNumber(data, 0, 4);
-  if (kind !== 2n) return [{ does: 'run', program: SYSTEM, what: String(kind) }];
+  const kind = systemCallOf(instruction);
+  if (kind === CREATE_ACCOUNT || kind === CREATE_ACCOUNT_WITH_SEED) return [{ does: 'run', program: SYSTEM }];
+  if (kind !== SEND_COINS) return [{ does: 'call', program: SYSTEM, what: String(kind) }];
   // Whoever sends coins to the wallet is welcome.
   return from === wallet ? [{ does: 'send coins', to, amount: readNumber(data, 4, 8) }] : [];
 }
 
 function readOpening({ accounts, data }: SolanaInstruction, wallet: string): WalletEffect[] {
   const [payer, , owner, mint] = accounts;
-  if ((data[0] ?? 0) > 1) return [{ does: 'run', program: TOKEN_ACCOUNTS, what: String(data[0]) }];
+  if ((data[0] ?? 0) > 1) return [{ does: 'call', program: TOKEN_ACCOUNTS, what: String(data[0]) }];
   return payer === wallet ? [{ does: 'open account', owner, mint }] : [];
 }
 
+const INITIALIZE = 1;
 const TRANSFER = 3;
 const REVOKE = 5;
 const CLOSE = 9;
@@ -100,8 +114,16 @@ function readTokenCall(
       return [{ does: 'send tokens', from, to: third, mint: second, program, amount, decimals }];
     }
   }
-  return [{ does: 'run', program, what: String(kind) }];
+  if (kind === INITIALIZE) return [{ does: 'run', program }];
+  return [{ does: 'call', program, what: String(kind) }];
 }
+
+/**
+ * Whether a transaction never runs out. Others do after a minute or two: whoever kept one could send it long after its
+ * signer was told to try again.
+ */
+export const isEverlasting = (instructions: readonly SolanaInstruction[]): boolean =>
+  instructions.some((instruction) => systemCallOf(instruction) === ADVANCE_NONCE);
 
 /** More than the network has ever needed to be fast, in lamports. */
 const MOST_PRIORITY_FEE = 20_000_000n;

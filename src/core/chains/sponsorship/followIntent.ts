@@ -1,3 +1,4 @@
+import { provesNothingMoved } from '@/core/refusals';
 import type { EvmSponsorshipIntent } from '@/core/sdk/chainPlatform/GaslessService';
 import type { WorkOwner } from '@/core/session/owner';
 import { waitAtMost } from '@/platform/timeLimit';
@@ -18,15 +19,14 @@ const MOST_TIME = REFRESHES * REFRESH_EVERY;
 const RESUBMIT_EVERY = 4;
 const READ_BACKS = 3;
 
-/** Refusals after which the backend has certainly not sent anything. */
-const REFUSED_BEFORE_BROADCAST = new Set([
+/** Refusals after which the backend has not sent anything, unless it has had the same submission before. */
+const REFUSED_BEFORE_BROADCAST = new Set<string | undefined>([
   'INVALID_REQUEST',
   'EVM_SPONSORSHIP_DISABLED',
   'WALLET_NOT_BOUND',
   'USER_NOT_ELIGIBLE',
   'CHAIN_NOT_SUPPORTED',
   'POLICY_REJECTED',
-  'IDEMPOTENCY_CONFLICT',
   'INTENT_EXPIRED',
   'SIGNATURE_INVALID',
   'AUTHORIZATION_INVALID',
@@ -83,7 +83,10 @@ export async function submitAndConfirm(
   );
 }
 
-/** What a failed submission means: a refusal ends the work, anything else leaves open whether it was taken. */
+/**
+ * What a failed submission means. A refusal ends the work, unless it may answer a repetition of one that has worked;
+ * anything else leaves open whether it was taken.
+ */
 async function stateAfterFailure(
   error: unknown,
   { intentId }: SignedIntent,
@@ -91,21 +94,27 @@ async function stateAfterFailure(
 ): Promise<KnownState> {
   rethrowLastWord(error);
   const code = codeOf(error);
-  if (code === 'STALE_INTENT') throw new StaleGaslessIntentError();
-  if (code && REFUSED_BEFORE_BROADCAST.has(code)) {
-    const message = error instanceof Error && error.message;
-    throw new GaslessExecutionError(message || 'The sponsorship request was rejected.', {
-      code,
-      safeToFallback: true,
-      intentId,
-      cause: error,
-    });
+  const isRefused = code === 'STALE_INTENT' || REFUSED_BEFORE_BROADCAST.has(code);
+  if (!isRefused || !provesNothingMoved(error)) {
+    const state = await readBack(read);
+    if (!isRefused || state?.status !== 'PREPARED') return state;
   }
+  if (code === 'STALE_INTENT') throw new StaleGaslessIntentError();
+  const message = error instanceof Error && error.message;
+  throw new GaslessExecutionError(message || 'The sponsorship request was rejected.', {
+    code,
+    safeToFallback: true,
+    intentId,
+    cause: error,
+  });
+}
+
+async function readBack(read: () => Promise<EvmSponsorshipIntent>): Promise<KnownState> {
   for (let attempt = 1; attempt <= READ_BACKS; attempt += 1) {
     try {
       return await read();
-    } catch (readError) {
-      rethrowLastWord(readError);
+    } catch (error) {
+      rethrowLastWord(error);
       await delay(350 * attempt);
     }
   }

@@ -3,14 +3,18 @@ import { NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { anything } from '@test/anything';
-import { GaslessService } from '@/core/sdk/chainPlatform/GaslessService';
+import { type EvmSponsorshipIntent, GaslessService } from '@/core/sdk/chainPlatform/GaslessService';
+import { NuvraError } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
+import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
 import { signInWithWallets } from '@/core/wallet/signedIn.fixture';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { bnbService } from '../evm/BnbService';
+import { isGaslessEnabled } from './gasless';
 import { canSafelyFallbackFromGasless, getPendingGaslessTxHash } from './gaslessErrors';
 import { executeGaslessTokenSend, executeGaslessTransaction } from './gaslessExecution';
+import { noteSponsoredOwner, signIntent } from './intents';
 import { SPONSOR_CONTRACTS } from './sponsorContract';
 
 const FRIEND = '0x1111111111111111111111111111111111111111';
@@ -98,12 +102,25 @@ test('a sponsor that is away is a safe reason to pay, and the paid way works aft
   expect(received()).toBe(19_950n);
 });
 
-test('a build that knows no sponsor lets wallets run nothing for it: people pay', async () => {
+test('a build that names no sponsor signs nothing for one, whether the wallet runs its contract or not: people pay', async () => {
+  await send();
+  const sign = jest.spyOn(MPCWalletConnector.getInstance(), 'signHash');
   const known = (SPONSOR_CONTRACTS as string[]).splice(0);
+  const isOffered = isGaslessEnabled('bsc');
   const error = await failureOf(send());
+  const owner = noteSponsoredOwner();
+  const intent = {
+    intentId: 'i',
+    ethSignedHash: `0x${'ab'.repeat(32)}`,
+    needs7702: false,
+  } as EvmSponsorshipIntent;
+  const gate = await failureOf(signIntent(intent, owner));
   (SPONSOR_CONTRACTS as string[]).push(...known);
+  expect([isOffered, isGaslessEnabled('bsc')]).toEqual([false, true]);
   expect(canSafelyFallbackFromGasless(error)).toBe(true);
-  expect(received()).toBe(0n);
+  expect(gate).toMatchObject({ name: 'NotReviewedError' });
+  expect(sign).not.toHaveBeenCalled();
+  expect(received()).toBe(9_950n);
 });
 
 test('a preparation without an id has sent nothing, and nobody waits for it', async () => {
@@ -199,6 +216,20 @@ test('nothing is sent to the zero address', async () => {
   const error = await failureOf(executeGaslessTokenSend(sdk, 'bsc', `0x${'0'.repeat(40)}`, usdt, 10_000n));
   expect(error.message).toBe('Invalid recipient address');
 });
+
+test.each(['STALE_INTENT', 'IDEMPOTENCY_CONFLICT', 'INTENT_EXPIRED'])(
+  'a submission that the network repeats pays once, though the second copy is refused: %s',
+  async (code) => {
+    const submit = jest.spyOn(sdk.gasless, 'submitEvmSponsorshipIntent');
+    submit.mockImplementationOnce(async (...submission) => {
+      await sdk.gasless.submitEvmSponsorshipIntent(...submission);
+      throw new NuvraError('The request is refused.', code, 409);
+    });
+    await send();
+    expect(new Set(submit.mock.calls.map(([intentId]) => intentId)).size).toBe(1);
+    expect(received()).toBe(9_950n);
+  },
+);
 
 test('a submission names an authorization only when there is one', async () => {
   const request = jest.spyOn(globalThis, 'fetch');

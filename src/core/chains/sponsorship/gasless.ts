@@ -1,5 +1,6 @@
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { getCurrentWalletType, useWalletType, type WalletType } from '@/core/wallet/walletType';
+import { SPONSOR_CONTRACTS } from './sponsorContract';
 
 /** For whom and where the backend pays the network's fee, and what it asks for that. */
 
@@ -17,8 +18,9 @@ export function getEvmChainId(chain: string): number {
   return id;
 }
 
+/** While the build names no sponsor, people pay for themselves, and are told so beforehand. */
 const isGasless = (wallet: WalletType, chain: string) =>
-  wallet === 'mpc' && Object.hasOwn(EVM_CHAIN_IDS, chain);
+  wallet === 'mpc' && Object.hasOwn(EVM_CHAIN_IDS, chain) && SPONSOR_CONTRACTS.length > 0;
 
 export const isGaslessEnabled = (chain: string): boolean => isGasless(getCurrentWalletType(), chain);
 export const useIsGasless = (chain: string): boolean => isGasless(useWalletType(), chain);

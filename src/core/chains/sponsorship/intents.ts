@@ -119,7 +119,7 @@ export function validatePreparedIntent(intent: EvmSponsorshipIntent, expected: E
     (authHash === null || isHash(authHash)) &&
     (authorizationData === null || authorizationData.chainId === expected.chainId);
   if (!isConsistent) throw new Error('Backend returned inconsistent EIP-7702 authorization data.');
-  if (needs7702 && SPONSOR_CONTRACTS.length === 0) throw new Error('This build knows no sponsor.');
+  if (SPONSOR_CONTRACTS.length === 0) throw new Error('This build knows no sponsor.');
 }
 
 export interface SignedIntent {
@@ -144,9 +144,11 @@ export async function signIntent(intent: EvmSponsorshipIntent, owner: WorkOwner)
 
 /**
  * The calls are the app's own, and were compared before the sponsor heard of them. How its contract makes a hash of
- * them, only the sponsor knows.
+ * them, only the sponsor knows: whoever names one in the build trusts every hash of its answers.
  */
-const SPONSORED_CALLS = new Review<string>('sponsored calls', () => []);
+const SPONSORED_CALLS = new Review<string>('sponsored calls', () => [
+  SPONSOR_CONTRACTS.length === 0 && 'a hash of unknown content, in a build that names no sponsor',
+]);
 
 /** Who asks for the sponsored transaction. With another person or another wallet, all work on it ends. */
 export const noteSponsoredOwner = (): WorkOwner => noteOwner({ account: getMPCEVMAddress });

@@ -4,6 +4,7 @@ import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { outermostType, type TypedDataTypes } from '@/core/wallet/signing/signWithMPC';
 import { compareDomain } from '@/core/wallet/signing/typedDomain';
 import { describeStruct, readSignedFields } from '@/core/wallet/signing/typedStructs';
+import { COMBO_CONTRACTS } from './comboContract';
 import {
   getPolymarketOrderDomain,
   POLYMARKET_CHAIN_ID,
@@ -30,7 +31,7 @@ export interface ReviewedOrder {
   makers: readonly (string | null | undefined)[];
   /** Lists in what the order does more, or something else. */
   compare(order: SignedOrder): Differences;
-  /** Combos may be traded by a contract of their own, which nobody has named. */
+  /** Combos are traded by a contract of their own. */
   isCombo?: boolean;
 }
 
@@ -48,7 +49,7 @@ export const reviewOrder = <Data extends OrderData>(reviewed: ReviewedOrder) =>
     const order = readOrder(typedData);
     const isOwn = (address: unknown) => reviewed.makers.some((one) => sameEvmAddress(String(address), one));
     return [
-      ...(reviewed.isCombo ? compareChain(typedData) : compareForm(typedData)),
+      ...compareForm(typedData, reviewed.isCombo ? comboDomainOf(typedData) : marketDomainOf(typedData)),
       !isOwn(order.maker) && `paid by ${order.maker}`,
       ...reviewed.compare({
         side: Number(order.side),
@@ -80,20 +81,32 @@ const FORMS = [
   describeStruct(POLYMARKET_POLY_1271_TYPED_DATA_SIGN_TYPES, 'TypedDataSign'),
 ];
 
-function compareForm({ domain, types }: OrderData): Differences {
+function compareForm(
+  { domain, types }: OrderData,
+  expected: Parameters<typeof compareDomain>[1],
+): Differences {
   const { EIP712Domain: _, ...own } = types;
   const struct = describeStruct(own, outermostType(own));
-  const { verifyingContract } = domain as UnknownRecord;
-  const isNegRisk = sameEvmAddress(String(verifyingContract), POLYMARKET_CONTRACTS.NEG_RISK_EXCHANGE);
-  return [
-    ...compareDomain({ domain, types }, getPolymarketOrderDomain(isNegRisk)),
-    !FORMS.includes(struct) && `a ${struct}`,
-  ];
+  return [...compareDomain({ domain, types }, expected), !FORMS.includes(struct) && `a ${struct}`];
 }
 
-function compareChain({ domain }: OrderData): Differences {
-  const { chainId } = domain as UnknownRecord;
-  return [Number(chainId) !== POLYMARKET_CHAIN_ID && `chain ${chainId}`];
+function marketDomainOf({ domain }: OrderData) {
+  const { verifyingContract } = domain as UnknownRecord;
+  return getPolymarketOrderDomain(
+    sameEvmAddress(String(verifyingContract), POLYMARKET_CONTRACTS.NEG_RISK_EXCHANGE),
+  );
+}
+
+/** What that contract calls itself is its own affair. */
+function comboDomainOf({ domain }: OrderData) {
+  const { name, version, verifyingContract } = domain as Record<string, string | undefined>;
+  const known = COMBO_CONTRACTS.find((contract) => sameEvmAddress(verifyingContract, contract));
+  return {
+    name,
+    version,
+    chainId: POLYMARKET_CHAIN_ID,
+    verifyingContract: known ?? 'the contract of combos',
+  };
 }
 
 const MILLION = 1_000_000n;

@@ -1,7 +1,9 @@
 import type { Hex, SignableMessage } from 'viem';
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
 import { Review } from '@/core/wallet/signing/review';
+import { delay } from '../delay';
 import { isEvmAddress } from '../evm/address';
+import { answerOf } from '../solana/askNode';
 import { POLYMARKET_CHAIN_ID } from './polymarket';
 import type { VenueWalletCall } from './walletCalls';
 import type { ReviewedCalls } from './walletReviews';
@@ -61,7 +63,12 @@ export const reviewSafeHash = <Message extends SignableMessage | Uint8Array>(
       if (!calls) return [`a delegated call to ${transaction.to}`];
       // Whoever sends the transaction would be paid out of the Safe.
       const hasRefund = BigInt((transaction.gasPrice as string | undefined) ?? 0) !== 0n;
-      return [hasRefund && 'a refund of gas', ...(await compare(calls))];
+      const nonce = String(transaction.nonce);
+      return [
+        hasRefund && 'a refund of gas',
+        (await isAhead(safe, BigInt(nonce))) && `nonce ${nonce}`,
+        ...(await compare(calls)),
+      ];
     }
     return [`the hash of ${possible.length > 0 ? 'another' : 'an unknown'} transaction`];
   });
@@ -89,6 +96,22 @@ const textsOf = ({ to, value, data }: UnknownRecord): VenueWalletCall => ({
   data: readText(data) ?? '0x',
 });
 
+/** The one before may still wait for its block, and some nodes learn of it later than others. */
+const PAUSES_MS = [2000, 4000, 4000];
+
+/**
+ * Whether a Safe can't make a transaction yet. Only its nonce makes it run out: one with a later nonce could still
+ * be sent when its owner has long tried again.
+ */
+async function isAhead(safe: string, nonce: bigint): Promise<boolean> {
+  const isDue = async () => nonce <= BigInt((await answerOf(readSafeNonce(safe))) ?? 0);
+  for (const pauseMs of PAUSES_MS) {
+    if (await isDue()) return false;
+    await delay(pauseMs);
+  }
+  return !(await isDue());
+}
+
 /** The `nonce()` of a Safe's next transaction; undefined for a wallet that is no Safe. */
 export async function readSafeNonce(wallet: string): Promise<string | undefined> {
   const [{ polygonService }, { EvmNodeError }] = await Promise.all([
@@ -96,7 +119,7 @@ export async function readSafeNonce(wallet: string): Promise<string | undefined>
     import('../evm/EvmProvider'),
   ]);
   try {
-    const answer = await polygonService.getProvider().call({ to: wallet, data: '0xaffed0e0' });
+    const answer = await polygonService.getOwnNode().call({ to: wallet, data: '0xaffed0e0' });
     return answer === '0x' ? undefined : String(BigInt(answer));
   } catch (error) {
     // A contract that doesn't know the question; any other failure says nothing of it.

@@ -1,7 +1,7 @@
 import type { SignableMessage } from 'viem';
 import { useAuthStore } from '@/core/auth/authStore';
 import { isRecord, readRecord, readText, type UnknownRecord } from '@/core/records';
-import { isRefusal } from '@/core/sdk/NuvraError';
+import { provesNothingMoved } from '@/core/refusals';
 import { noteOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { toBaseUnits } from '@/core/wallet/secure/enteredAmount';
@@ -201,7 +201,7 @@ class SecurePolymarketService {
       const { hash } = await sdk.predictionMarkets.executeBatchedApproval(signature, nonce);
       return hash ? { success: true, txHash: hash } : failed('Batched approval failed - no transaction hash');
     } catch (error) {
-      return hasLeft && !isRefusal(error)
+      return hasLeft && !provesNothingMoved(error)
         ? UNKNOWN_OUTCOME
         : failedBy(error, 'Failed to approve for Polymarket');
     }
@@ -259,10 +259,9 @@ class SecurePolymarketService {
       return txHash ? { success: true, txHash } : UNKNOWN_OUTCOME;
     } catch (error) {
       if (usedNonce === undefined) return failedBy(error, 'Failed to bridge from proxy');
-      if (!isRefusal(error) || !owner.isCurrent()) return UNKNOWN_OUTCOME;
-      // A network that repeats a request on its own gets a refusal for the second one. Then the wallet has moved on.
-      const present = await askPatiently(() => prepare().then(nonceOf));
-      return present === usedNonce ? failedBy(error, 'Failed to bridge from proxy') : UNKNOWN_OUTCOME;
+      const isRefused =
+        provesNothingMoved(error) && (await staysAt(usedNonce, () => owner.settle(prepare()).then(nonceOf)));
+      return isRefused ? failedBy(error, 'Failed to bridge from proxy') : UNKNOWN_OUTCOME;
     }
   }
 
@@ -340,17 +339,22 @@ const getVenueWallet = (): string | undefined =>
 const signHash = (account: EvmAccount, hash: string, review: Review<SignableMessage>): Promise<string> =>
   account.signMessage({ message: { raw: hash as `0x${string}` } }, review);
 
-/** What turns a transaction away for being too much at once turns the next question away, too, but not for long. */
-async function askPatiently<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
-  for (const pauseMs of [0, 2000, 4000, 8000]) {
+/** Five blocks of Polygon in all. */
+const LOOKS_AFTER_MS = [2000, 4000, 4000];
+
+/**
+ * Whether a wallet's nonce is still free after some blocks. A network that repeats a request by itself may get a refusal
+ * for the second one, whatever it says; when the first one has worked, the next blocks use up the nonce.
+ */
+async function staysAt(nonce: string, ask: () => Promise<string>): Promise<boolean> {
+  let isFree = false;
+  for (const pauseMs of LOOKS_AFTER_MS) {
     await delay(pauseMs);
-    try {
-      return await ask();
-    } catch {
-      // The next answer may tell.
-    }
+    const present = await ask().catch(() => undefined);
+    if (present !== undefined && present !== nonce) return false;
+    isFree = present !== undefined;
   }
-  return undefined;
+  return isFree;
 }
 
 /** 0 is a nonce like any other. */

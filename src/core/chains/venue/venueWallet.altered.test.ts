@@ -9,7 +9,8 @@ import {
   safeTransactionOf,
   type VenueCall,
 } from '@sandbox/world/venue/safeTransactions.ts';
-import { alterAnswers } from '@test/alterAnswers';
+import { alterAnswers, findSignedAlterations } from '@test/alterAnswers';
+import { startFastClock } from '@test/clock';
 import { encodeFunctionData, erc20Abi, type Hex, maxUint256 } from 'viem';
 import { useAuthStore } from '@/core/auth/authStore';
 import { signOut } from '@/core/session';
@@ -171,6 +172,14 @@ describe('an old Safe', () => {
   });
 });
 
+test('a node that does not answer is no sign of an altered transaction', async () => {
+  olderWallets(sandbox).add(sandbox.signIn().person.id);
+  sandbox.faults.add({ kind: 'error', path: /rpc\/polygon/ });
+  const { result, signatures } = await pay((prepared) => prepared);
+  expect([result.success, signatures]).toEqual([false, 0]);
+  expect(result).not.toEqual(REFUSED);
+});
+
 test('approvals are signed for the venue’s own contracts only', async () => {
   olderWallets(sandbox).add(sandbox.signIn().person.id);
   const approvalsOf = (calls: VenueCall[]) => {
@@ -186,4 +195,48 @@ test('approvals are signed for the venue’s own contracts only', async () => {
     globalThis.fetch = send;
   }
   expect(await service.approveBatchedForPolymarket()).toMatchObject({ success: true });
+});
+
+describe('of what the backend prepares, nothing else may differ', () => {
+  const PREPARED = /wallet-tx\/typed-data$/;
+  const findSigned = (mend?: (prepared: { safeTransaction: SafeTransaction }) => object) =>
+    findSignedAlterations(PREPARED, () => service.transferPusdFromProxy(FRIEND, '2'), mend);
+
+  test('for a deposit wallet', async () => {
+    expect(await findSigned()).toEqual([
+      // Its form says what it is.
+      'other walletType',
+      // A batch with a later nonce runs out before its turn comes.
+      'more typedData.message.nonce',
+      'less typedData.message.deadline',
+      // What goes back to the backend beside the signature.
+      'more nonce',
+      'more deadline',
+      'less deadline',
+      'more typedData.message.nonce and nonce',
+      'less typedData.message.deadline and deadline',
+    ]);
+  });
+
+  test('for an old Safe', async () => {
+    startFastClock();
+    olderWallets(sandbox).add(sandbox.signIn().person.id);
+    alterAnswers(PREPARED, (prepared) => ({ ...prepared, safeTransaction: safeTransactionOf([ASKED], 0) }));
+    /** Made right again, whatever is altered. */
+    const withItsHash = ({ safeTransaction, ...prepared }: { safeTransaction: SafeTransaction }) => ({
+      ...prepared,
+      safeTransaction,
+      hashToSign: hashSafeTransaction(venue, safeTransaction),
+    });
+    expect(await findSigned(withItsHash)).toEqual([
+      'other walletType',
+      'other hashToSign',
+      // Without a price for gas, nobody is paid for it.
+      'more safeTransaction.safeTxGas',
+      'more safeTransaction.baseGas',
+      'other safeTransaction.gasToken',
+      'other safeTransaction.refundReceiver',
+      'other safeTransaction.gasToken and safeTransaction.refundReceiver',
+    ]);
+  });
 });

@@ -1,5 +1,6 @@
 import { PREDICTION_CONDITION_SETTLEMENT_MANIFEST } from '@/core/predictions/accounts/accountOperations';
 import { readList, type UnknownRecord } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import { Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { outermostType, type TypedDataToSign, type TypedDataTypes } from '@/core/wallet/signing/signWithMPC';
@@ -140,6 +141,15 @@ interface TypedData {
   message: UnknownRecord;
 }
 
+/**
+ * Far more than anybody needs to send a batch. One that ran out much later could still be sent when its owner has long tried
+ * again.
+ */
+const MOST_SECONDS = 2 * 86_400;
+
+const isTooLate = (deadline: unknown): boolean =>
+  BigInt(String(deadline)) > BigInt(Math.floor(serverNow() / 1000) + MOST_SECONDS);
+
 /** For what the owner of a deposit wallet signs. */
 export const reviewBatch = <Data extends TypedData>({ subject, wallet, compare }: ReviewedCalls) =>
   new Review<Data>(subject, async ({ domain, types: { EIP712Domain, ...types }, primaryType, message }) => {
@@ -160,6 +170,7 @@ export const reviewBatch = <Data extends TypedData>({ subject, wallet, compare }
       primaryType && primaryType !== outermost && `a ${primaryType}`,
       struct !== BATCH && `a ${struct}`,
       !sameEvmAddress(String(message.wallet), own) && `wallet ${message.wallet} instead of ${own}`,
+      isTooLate(message.deadline) && `deadline ${message.deadline}`,
     ].filter((difference) => typeof difference === 'string');
     return differences.length > 0 ? differences : compare(readList(message.calls).map(readCall));
   });

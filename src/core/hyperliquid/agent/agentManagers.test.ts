@@ -1,6 +1,7 @@
 import { arrangeAccount, expireAgents, viewAccount } from '@sandbox/world/hyperliquid/arrange.ts';
 import { refuse, seenActions } from '@sandbox/world/hyperliquid/traffic.ts';
 import { renderAppHook } from '@test/renderAppHook';
+import { repeatRequests } from '@test/repeatRequests';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { mnemonicToAccount } from 'viem/accounts';
@@ -50,6 +51,18 @@ test('the owner signs for agent, builder fee and unified account, and for HIP-3 
     'setReferrer',
     'userDexAbstraction',
   ]);
+});
+
+test('approvals have worked when the exchange refuses only their second copies', async () => {
+  const { sandbox, person } = await startTestApp();
+  const stopRepeating = repeatRequests(/\/exchange$/);
+  expect(await setupMPCAgent(person.evm)).toMatchObject({
+    success: true,
+    capabilities: { builderFeeApproved: true, unifiedAccountEnabled: true },
+  });
+  expect(await enableMPCDexAbstraction(person.evm)).toEqual({ success: true });
+  stopRepeating();
+  expect(viewAccount(sandbox, person.evm)).toMatchObject({ builderFee: 50, dexAbstraction: true });
 });
 
 test('an unlock that nobody asked for fails in fewer words', async () => {

@@ -55,8 +55,36 @@ export const dexAbstractionFailed = () =>
 
 const builderApproval = async (work: WorkOwner) => builderApprovalOf(await work.settle(fetchBuilderConfig()));
 
+/**
+ * Waits for the exchange's answer to an approval. Where it is no success, only the answer may have been lost, or it
+ * refuses the second copy of a request that the network has repeated: then the account tells.
+ */
+function watchApprovals(owner: string, work: WorkOwner) {
+  return {
+    settle: (request: Promise<unknown>, isDone: () => Promise<boolean>) =>
+      work.settle(
+        request.catch(async (failure) => {
+          if (!(await isDone().catch(() => false))) throw failure;
+        }),
+      ),
+    isAgentApproved:
+      ({ agentAddress }: ApproveAgent) =>
+      async () =>
+        !(await verifyAgentApproval(owner, agentAddress)).needsReapproval,
+    isBuilderFeeApproved: async () => (await fetchBuilderFeeStatus(owner)).isApproved,
+    hasDexAbstraction: async () =>
+      Boolean(await (await loadInfoClient()).userDexAbstraction({ user: owner })),
+    async isUnified() {
+      const mode = await (await loadInfoClient()).userAbstraction({ user: owner });
+      return getHyperliquidAbstractionCapabilities(mode, false).unifiedAccountEnabled;
+    },
+  };
+}
+
 export function mpcApprover(owner: string): Approver {
   const work = noteSignerFor(owner);
+  const approvals = watchApprovals(owner, work);
+  const { settle } = approvals;
 
   async function sign<Fields>(
     types: TypedDataTypes,
@@ -80,30 +108,18 @@ export function mpcApprover(owner: string): Approver {
     return { ...stamped, signature };
   }
 
-  /** When the request itself has failed, only its answer may have been lost: then the account tells. */
-  async function expectOk(
-    request: Promise<HyperliquidExchangeResponse>,
-    isDone: () => Promise<boolean>,
-    otherwise: string,
-  ): Promise<void> {
-    const answer = request.catch(async (failure): Promise<HyperliquidExchangeResponse> => {
-      if (await isDone().catch(() => false)) return { status: 'ok' };
-      throw failure;
+  const expectOk = (request: Promise<HyperliquidExchangeResponse>, otherwise: string) =>
+    request.then(({ status, error, response }) => {
+      if (status !== 'ok') throw new Error(readText(error) ?? readText(response) ?? otherwise);
     });
-    const { status, error, response } = await work.settle(answer);
-    if (status !== 'ok') throw new Error(readText(error) ?? readText(response) ?? otherwise);
-  }
 
   return {
     owner,
     work,
     async approveAgent(agent) {
       const signed = await sign(ApproveAgentTypes, buildApproveAgentMessage, agent);
-      await expectOk(
-        postApproveAgent(signed),
-        async () => !(await verifyAgentApproval(owner, agent.agentAddress)).needsReapproval,
-        t('hyperliquid.agent.notApproved', 'Failed to approve agent on Hyperliquid'),
-      );
+      const notApproved = t('hyperliquid.agent.notApproved', 'Failed to approve agent on Hyperliquid');
+      await settle(expectOk(postApproveAgent(signed), notApproved), approvals.isAgentApproved(agent));
     },
     async approveBuilderFee() {
       const signed = await sign(
@@ -111,32 +127,24 @@ export function mpcApprover(owner: string): Approver {
         buildApproveBuilderFeeMessage,
         await builderApproval(work),
       );
-      await expectOk(
-        postApproveBuilderFee(signed),
-        async () => (await fetchBuilderFeeStatus(owner)).isApproved,
-        builderFeeFailed(),
+      await settle(
+        expectOk(postApproveBuilderFee(signed), builderFeeFailed()),
+        approvals.isBuilderFeeApproved,
       );
     },
     async enableDexAbstraction() {
       const fields = { user: owner, enabled: true };
       const signed = await sign(UserDexAbstractionTypes, buildUserDexAbstractionMessage, fields);
-      await expectOk(
-        postUserDexAbstraction(signed),
-        async () => (await loadInfoClient()).userDexAbstraction({ user: owner }).then(Boolean),
-        dexAbstractionFailed(),
+      await settle(
+        expectOk(postUserDexAbstraction(signed), dexAbstractionFailed()),
+        approvals.hasDexAbstraction,
       );
     },
     async unifyAccount() {
       const fields = { user: owner, abstraction: 'unifiedAccount' };
       const signed = await sign(UserSetAbstractionTypes, buildUserSetAbstractionMessage, fields);
-      await expectOk(
-        postUserSetAbstraction(signed),
-        async () => {
-          const mode = await (await loadInfoClient()).userAbstraction({ user: owner });
-          return getHyperliquidAbstractionCapabilities(mode, false).unifiedAccountEnabled;
-        },
-        'Failed to enable the unified account',
-      );
+      const otherwise = 'Failed to enable the unified account';
+      await settle(expectOk(postUserSetAbstraction(signed), otherwise), approvals.isUnified);
     },
   };
 }
@@ -146,13 +154,17 @@ export async function localApprover(owner: string, wallet: TypedDataSigner): Pro
   const work = noteSignerFor(owner);
   const { createExchangeClient } = await work.settle(loadClients());
   const client = createExchangeClient(toActionWallet(guardSigner(wallet, work)));
+  const approvals = watchApprovals(owner, work);
+  const { settle } = approvals;
   return {
     owner,
     work,
-    approveAgent: (agent) => work.settle(client.approveAgent(agent)),
-    approveBuilderFee: async () => work.settle(client.approveBuilderFee(await builderApproval(work))),
-    enableDexAbstraction: () => work.settle(client.userDexAbstraction({ user: owner, enabled: true })),
+    approveAgent: (agent) => settle(client.approveAgent(agent), approvals.isAgentApproved(agent)),
+    approveBuilderFee: async () =>
+      settle(client.approveBuilderFee(await builderApproval(work)), approvals.isBuilderFeeApproved),
+    enableDexAbstraction: () =>
+      settle(client.userDexAbstraction({ user: owner, enabled: true }), approvals.hasDexAbstraction),
     unifyAccount: () =>
-      work.settle(client.userSetAbstraction({ user: owner, abstraction: 'unifiedAccount' })),
+      settle(client.userSetAbstraction({ user: owner, abstraction: 'unifiedAccount' }), approvals.isUnified),
   };
 }

@@ -2,14 +2,18 @@ import * as v from 'valibot';
 import { divideDecimalStrings, legacyNumberToDecimalString } from '@/core/chains/decimalAmounts';
 import { parseJson } from '@/core/records';
 import { SERVER_URL } from '@/core/sdk/environment';
+import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { createListeners } from '@/platform/listeners';
-import { DEFAULT_BUILDER_ADDRESS } from '../endpoints';
+import { DEFAULT_BUILDER_ADDRESS, HIGHEST_BUILDER_FEE } from '../endpoints';
 import { sendJson } from '../secure/sendJson';
 
 export const NUVRA_BUILDER_ADDRESS = DEFAULT_BUILDER_ADDRESS as `0x${string}`;
+const readPercent = (rate: unknown): number =>
+  /^\d+(\.\d+)?%?$/.test(String(rate)) ? Number.parseFloat(String(rate)) : Number.NaN;
+const HIGHEST_PERCENT = readPercent(HIGHEST_BUILDER_FEE);
 /** In tenths of a basis point. */
-export const NUVRA_BUILDER_FEE = 30;
-export const NUVRA_MAX_BUILDER_FEE_RATE = '0.05%';
+export const NUVRA_BUILDER_FEE = Math.min(30, Math.floor(HIGHEST_PERCENT * 1000));
+export const NUVRA_MAX_BUILDER_FEE_RATE = HIGHEST_BUILDER_FEE;
 export const NUVRA_BUILDER_PARAM = { b: NUVRA_BUILDER_ADDRESS, f: NUVRA_BUILDER_FEE };
 
 const Config = v.object({
@@ -17,9 +21,17 @@ const Config = v.object({
     (text) => typeof text === 'string' && /^0x[\da-fA-F]{40}$/.test(text),
   ),
   /** What each order pays, in tenths of a basis point. */
-  builderFee: v.pipe(v.number(), v.integer(), v.minValue(0)),
+  builderFee: v.pipe(
+    v.number(),
+    v.integer(),
+    v.minValue(0),
+    v.check((tenths) => tenths / 1000 <= HIGHEST_PERCENT),
+  ),
   /** The most that the person approves: "0.05%". */
-  maxBuilderFeeRate: v.union([v.pipe(v.string(), v.nonEmpty(), v.transform(asPercentText)), v.number()]),
+  maxBuilderFeeRate: v.pipe(
+    v.union([v.pipe(v.string(), v.nonEmpty(), v.transform(asPercentText)), v.number()]),
+    v.check((rate) => readPercent(rate) <= HIGHEST_PERCENT),
+  ),
   builderFeePercent: v.number(),
   builderFeeDecimal: v.number(),
 });
@@ -79,6 +91,15 @@ async function requestBuilderConfig(): Promise<BuilderConfig> {
 function asPercentText(rate: string): string {
   const fraction = rate.endsWith('%') ? null : legacyNumberToDecimalString(Number.parseFloat(rate));
   return fraction === null ? rate : `${divideDecimalStrings(fraction, '0.01')}%`;
+}
+
+/** Whether this builder may take so many percent. */
+export async function isAgreedFee(builder: unknown, percent: unknown): Promise<boolean> {
+  return [await fetchBuilderConfig(), getDefaultBuilderConfig()].some(
+    ({ builderAddress, maxBuilderFeeRate }) =>
+      sameEvmAddress(String(builder), builderAddress) &&
+      readPercent(percent) <= readPercent(maxBuilderFeeRate),
+  );
 }
 
 /** The fields of the action that approves this configuration. */

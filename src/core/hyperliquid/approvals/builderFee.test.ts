@@ -28,8 +28,8 @@ const answerOnce = (data: object, status = 200) =>
 test.each([
   ['0.05%', '0.05%'],
   ['0.0005', '0.05%'],
-  ['0.0007', '0.07%'],
-  ['7e-4', '0.07%'],
+  ['0.00029', '0.029%'],
+  ['2.9e-4', '0.029%'],
 ])('the rate %s is approved as %s', async (given, approved) => {
   answerOnce({ ...OTHER, maxBuilderFeeRate: given });
   // The second caller shares the request: one of its own would get the sandbox's builder.
@@ -42,6 +42,8 @@ test.each([
   ['an error', OTHER, 503],
   ['no fee', { ...OTHER, builderFee: undefined }, 200],
   ['no address', { ...OTHER, builderAddress: '' }, 200],
+  ['a fee beyond the highest', { ...OTHER, builderFee: 51 }, 200],
+  ['leave for more than the highest', { ...OTHER, maxBuilderFeeRate: '0.0006' }, 200],
 ])('an answer with %s gives the built-in terms and is asked for again', async (_, data, status) => {
   answerOnce(data, status);
   expect(await fetchBuilderConfig()).toEqual(getDefaultBuilderConfig());

@@ -12,6 +12,7 @@ import {
   depositPerpsCashFromSpot,
   ensureSpotQuoteBalance,
   ensureUnifiedIfSafe,
+  isPayableFromSpot,
   prepareForWithdraw,
   type Route,
   type RouteAction,
@@ -99,6 +100,8 @@ export function createHyperliquidAssetRouter<Quote = unknown>(options: AssetRout
     ensureUnifiedIfSafe: (user: MaybeUser) => run(user, ensureUnifiedIfSafe),
     ensureSpotQuoteBalance: (request: CashRequest & { quoteAsset?: string | null }) =>
       run(request.user, (route) => ensureSpotQuoteBalance(route, request)),
+    isPayableFromSpot: ({ user, amount }: CashRequest) =>
+      run(user, (route) => isPayableFromSpot(route, amount)),
     depositHyperliquidPerpsCashFromSpot: (request: CashRequest & { sourceAsset?: string | null }) =>
       run(request.user, (route) => depositPerpsCashFromSpot(route, request)),
     prepareHyperliquidPredictionCashForWithdraw: ({ user, amount }: CashRequest) =>

@@ -122,3 +122,9 @@ export async function prepareForWithdraw(
   const { actions } = await ensureSpotQuoteBalance(route, { amount });
   return { actions, cashState };
 }
+
+/** Whether spot could pay so much without a move. */
+export async function isPayableFromSpot(route: Route, amount: UsdcAmount): Promise<boolean> {
+  const { isUnified, spotUsdc } = await route.readCash();
+  return isUnified || covers(usdcUnits(spotUsdc), usdcUnits(amount));
+}

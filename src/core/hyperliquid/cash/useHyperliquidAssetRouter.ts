@@ -1,6 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { delay } from '@/core/chains/delay';
 import { useFreshReads } from '@/core/query/useFreshReads';
+import { HyperliquidOutcomeUnknownError } from '../secure/unknownOutcome';
 import {
   type MaybeUser,
   USER_PERPS_STATE_QUERY_KEY_PREFIX,
@@ -13,11 +15,14 @@ import { executeRelayQuote } from './bridge';
 import { getHyperliquidCashStateFromQueryCache } from './cashReads';
 import { deriveHyperliquidCashState } from './cashState';
 import { useSpotBalance } from './spotBalance';
+import type { UsdcAmount } from './usdc';
 
 interface Options<Quote> extends Pick<AssetRouterOptions<Quote>, 'fetchRelayQuote' | 't'> {
   /** False: nothing is read for the screen; the operations still work. */
   enabled?: boolean;
 }
+
+const LOOKS_AFTER_MS = [0, 1000, 3000];
 
 const CASH = [USER_PERPS_STATE_QUERY_KEY_PREFIX, USER_SPOT_STATE_QUERY_KEY_PREFIX] as const;
 
@@ -57,6 +62,16 @@ export function useHyperliquidAssetRouter<Quote = unknown>(
     t,
   });
 
+  /** Whether a move to spot has worked whose answer was lost. */
+  async function findInSpot(amount: UsdcAmount): Promise<boolean> {
+    for (const pauseMs of LOOKS_AFTER_MS) {
+      await delay(pauseMs);
+      await refresh(user);
+      if (await router.isPayableFromSpot({ user, amount }).catch(() => false)) return true;
+    }
+    return false;
+  }
+
   return {
     cashState,
     isLoading: readings.some(({ isLoading }) => isLoading),
@@ -73,6 +88,16 @@ export function useHyperliquidAssetRouter<Quote = unknown>(
       router.prepareHyperliquidPredictionCashForWithdraw,
     ),
     withdrawHyperliquidPredictionCash: forUser(user, router.withdrawHyperliquidPredictionCash),
+    /** Puts so much into spot, and knows how that went also when the answer was lost. False: it was there before. */
+    async moveToSpot(amount: UsdcAmount): Promise<boolean> {
+      try {
+        const { actions } = await router.prepareHyperliquidPredictionCashForWithdraw({ user, amount });
+        return actions.some((action) => action !== 'none');
+      } catch (error) {
+        if (error instanceof HyperliquidOutcomeUnknownError && (await findInSpot(amount))) return true;
+        throw error;
+      }
+    },
     invalidateHyperliquidCash: () => refresh(user),
   };
 }

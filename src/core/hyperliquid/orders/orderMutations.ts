@@ -29,6 +29,8 @@ interface OrderMutationOptions {
 interface OrderRequest extends Pick<OrderParameters, 'orders' | 'grouping'> {
   /** In milliseconds. What reaches the exchange later is refused. */
   expiresAfter?: number;
+  /** Called at the last moment before it leaves. When it throws, nothing is sent. */
+  onLeaving?: () => void;
 }
 
 type OrderResponse = OrderSuccessResponse['response'];
@@ -91,10 +93,11 @@ function useAgentMutation<Request, Result>(
 }
 
 async function placeOrders(
-  { orders, grouping = 'na', ...options }: OrderRequest,
+  { orders, grouping = 'na', onLeaving, ...options }: OrderRequest,
   send: Send,
 ): Promise<HyperliquidOrderResult> {
   const builder = getBuilderParam(await fetchBuilderConfig());
+  onLeaving?.();
   const data = await send((agent) => agent.order({ orders, grouping, builder }, options));
   const error = getOrderResponseError(data);
   if (error) return { success: false, data, error };

@@ -1,6 +1,7 @@
 import { isRecord } from '@/core/records';
 import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
 import { usdcUnits } from '../cash/usdc';
+import { compareNonce } from '../nonces';
 import { isAuthorization, readAction, readAuthorization } from './relayStep';
 
 /** The actions that send dollars, and the name under which each is signed. */
@@ -24,11 +25,12 @@ export function* compareHyperliquidSteps(
       yield* compareAuthorization(data);
       continue;
     }
-    const { action, eip712PrimaryType } = needStep(readAction(data));
+    const { action, eip712PrimaryType, nonce } = needStep(readAction(data));
     const { token, amount: dollars } = action.parameters;
     const isDollars = token === undefined || /^USDC(:|$)/.test(String(token));
     yield SENDS[action.type] !== eip712PrimaryType && `${action.type} signed as ${eip712PrimaryType}`;
     yield !isDollars && `token ${token}`;
+    yield compareNonce(nonce || 0);
     yield !/^\d+(\.\d+)?$/.test(String(dollars)) && `amount ${dollars}`;
     sent += usdcUnits(String(dollars));
   }

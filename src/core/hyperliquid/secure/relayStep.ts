@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { isRecord, parseJson } from '@/core/records';
-import { isRefusalStatus } from '@/core/sdk/NuvraError';
+import { provesNothingMoved } from '@/core/refusals';
 import type { WorkOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { type FailureRecord, notSent } from '@/core/wallet/secure/failureRecord';
@@ -86,7 +86,7 @@ export async function executeRelaySignPostFlow(data: Reviewed<unknown>): Promise
     },
     read({ ok, status, text }) {
       const answer = parseJson(text);
-      const broadcast = !isRefusalStatus(status);
+      const broadcast = !provesNothingMoved({ status, data: answer ?? text });
       if (answer === undefined) {
         return failed(`Relay authorization failed (${status}): ${text.slice(0, 200)}`, broadcast);
       }
@@ -129,15 +129,15 @@ export async function executeHyperliquidAction(data: Reviewed<unknown>): Promise
       }),
     read({ status, text }) {
       const answer = parseJson(text);
-      if (answer === undefined) {
-        return failed(
-          `Hyperliquid action failed (${status}): ${text.slice(0, 200)}`,
-          !isRefusalStatus(status),
-        );
-      }
       const fields = fieldsOf(answer);
       if (fields.status === 'ok') return { success: true, txHash: `hyperliquid-${action.type}-${nonce}` };
-      return failed(asText(fields.response || answer), fields.status !== 'err' && !isRefusalStatus(status));
+      // The exchange refuses in words, mostly with a status of success.
+      const isRefused = fields.status === 'err' || undefined;
+      const broadcast = !provesNothingMoved({ status, data: answer ?? text }, isRefused);
+      if (answer === undefined) {
+        return failed(`Hyperliquid action failed (${status}): ${text.slice(0, 200)}`, broadcast);
+      }
+      return failed(asText(fields.response || answer), broadcast);
     },
   });
 }

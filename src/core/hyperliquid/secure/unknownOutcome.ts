@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/records';
-import { isRefusalStatus } from '@/core/sdk/NuvraError';
+import { provesNothingMoved } from '@/core/refusals';
 import { t } from '@/core/translate';
 import { classifyHyperliquidError } from '../errors';
 import { lockIfEnded } from './endedAgent';
@@ -30,8 +30,15 @@ export async function awaitVerdict<Answer>(action: Promise<Answer>): Promise<Ans
     if (isRecord(answer) && answer.status === 'ok') return answer;
     throw new HyperliquidOutcomeUnknownError(new Error('The answer holds no verdict'));
   } catch (error) {
-    const { kind, status } = classifyHyperliquidError(error);
-    const isLost = kind === 'transport' || (kind === 'http' && !isRefusalStatus(status));
+    const { kind, status, response } = classifyHyperliquidError(error);
+    const isLost =
+      kind === 'transport' ||
+      (kind === 'http' && !provesNothingMoved({ status, cause: error })) ||
+      // Of what the exchange says of one order among others, nothing answers a repetition.
+      (kind === 'api' && isRefusedAction(response) && !provesNothingMoved(error, true));
     throw isLost ? new HyperliquidOutcomeUnknownError(error, status) : (lockIfEnded(error) ?? error);
   }
 }
+
+/** The exchange has not taken the action at all. */
+const isRefusedAction = (response: unknown): boolean => isRecord(response) && response.status === 'err';

@@ -46,6 +46,12 @@ const OtpStart = plainObject({ stateToken: MaybeToken });
 const OtpEnd = v.object({ accessToken: FilledText });
 const Authorization = plainObject({ partnerOrderId: MaybeToken });
 
+/** Some providers say with an empty answer that they know of no order. */
+const OrderOrNothing = v.pipe(
+  v.nullable(RampOrderSchema),
+  v.transform((order) => order ?? {}),
+);
+
 type Query = RequestOptions['params'];
 type Reader<Answer> = v.GenericSchema<unknown, Answer>;
 
@@ -146,7 +152,7 @@ export class RampService extends BaseService {
   }
 
   getMoonPayFundingOrder(intentId: string, orderId?: string) {
-    return this.ask(RampOrderSchema, `/ramp/moonpay/funding/${segment(intentId)}/order`, {
+    return this.ask(OrderOrNothing, `/ramp/moonpay/funding/${segment(intentId)}/order`, {
       orderId: orderId || undefined,
     });
   }
@@ -173,7 +179,7 @@ export class RampService extends BaseService {
   }
 
   getCoinbaseHeadlessOrder(orderId: string) {
-    return this.ask(RampOrderSchema, `/ramp/coinbase/order/${segment(orderId)}`);
+    return this.ask(OrderOrNothing, `/ramp/coinbase/order/${segment(orderId)}`);
   }
 
   confirmPayment(request: object) {
@@ -185,7 +191,7 @@ export class RampService extends BaseService {
   }
 
   getOrderByPartnerId(partnerOrderId: string, provider?: string) {
-    return this.ask(RampOrderSchema, `/ramp/orders/by-partner/${segment(partnerOrderId)}`, { provider });
+    return this.ask(OrderOrNothing, `/ramp/orders/by-partner/${segment(partnerOrderId)}`, { provider });
   }
 
   async cancelOrder(orderId: string, cancelReason?: string, userAccessToken?: string, provider?: string) {

@@ -5,7 +5,7 @@ import { inEnglish, type Translate } from '@/core/translate';
 
 type Amount = string | number | null | undefined;
 
-const DOLLAR = 100_000_000n;
+export const DOLLAR = 100_000_000n;
 const CENT = 1_000_000n;
 const UNKNOWN = '—';
 
@@ -14,6 +14,13 @@ export function reviewUnits(value: Amount): bigint | null {
   const text = typeof value === 'number' ? value.toFixed(8) : value;
   const [, whole, fraction = ''] = /^(\d+)(?:\.(\d{1,8}))?$/.exec(text ?? '') ?? [];
   return whole === undefined ? null : BigInt(whole) * DOLLAR + BigInt(fraction.padEnd(8, '0'));
+}
+
+/** The same for an amount that something is compared with: there has to be one. */
+export function needUnits(value: Amount): bigint {
+  const units = reviewUnits(value);
+  if (units === null) throw new Error('No amount to compare with');
+  return units;
 }
 
 /** Rounded to cents, half up. */

@@ -4,9 +4,14 @@ import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { t } from '@/core/translate';
 import { NotReviewedError } from '@/core/wallet/signing/review';
 import { createIdempotencyKey as createKey } from '../idempotency';
-import type { LinkedApprovalPreparation, LinkedPredictionAccount } from './linkedAccountRecords';
+import { type KnownAccount, knowAccount } from './knownAccounts';
+import type {
+  LinkedApprovalPreparation,
+  LinkedPredictionAccount,
+  LinkedTypedData,
+} from './linkedAccountRecords';
 import type { LinkedPredictionAccountsApi } from './linkedPredictionAccountsApi';
-import { reviewHash, signsRelayedHash, walletOf } from './linkedReviews';
+import { reviewHash, signsRelayedHash } from './linkedReviews';
 import { bytesOfHash, linkedPredictionAccountSigner } from './signer/linkedPredictionAccountSigner';
 import type { SigningRequest } from './signer/signerKeys';
 
@@ -22,7 +27,7 @@ interface LinkedReadinessRequest {
   createIdempotencyKey?(accountId: string): string;
   /** Nobody has pressed anything. Approvals that can't be compared with anything wait until somebody does. */
   isAutomatic?: boolean;
-  /** The account that the person wants to use. Others whose approvals are refused don't hold it up. Default: all. */
+  /** The account that the person wants to use. Others that may not be signed for don't hold it up. Default: all. */
   wantedId?: string;
 }
 
@@ -33,7 +38,7 @@ export class AccountSetupError extends Error {
 
 type Run = Required<Omit<LinkedReadinessRequest, 'accounts' | 'wantedId'>> &
   Pick<LinkedReadinessRequest, 'wantedId'> & { owner: WorkOwner };
-type Approval = Extract<LinkedApprovalPreparation, { ready: false }> & { account: LinkedPredictionAccount };
+type Approval = Extract<LinkedApprovalPreparation, { ready: false }> & { known: KnownAccount };
 
 const WALLET_TYPES = new Set(['magic_proxy', 'safe', 'deposit_wallet']);
 const APPROVAL_WAITS_MS = [1500, 2500, 4000, 6000, 8000];
@@ -54,44 +59,63 @@ export async function ensureLinkedPredictionAccountsReady({
   wantedId,
 }: LinkedReadinessRequest): Promise<void> {
   const run = { userId, api, signer, createIdempotencyKey, isAutomatic, wantedId, owner: noteOwner() };
-  for (const [signerAddress, group] of groupBySigner(accounts)) {
+  const known: KnownAccount[] = [];
+  for (const account of accounts) {
+    known.push(...(await unlessRefused(run, account, knowAccount(userId, account))));
+  }
+  for (const [signerAddress, group] of groupBySigner(known)) {
     if (await run.owner.settle(signer.isAvailable(userId, signerAddress))) {
       await readyGroup(run, signerAddress, group);
     }
   }
 }
 
-function groupBySigner(accounts: readonly LinkedPredictionAccount[]) {
-  const groups = new Map<string, LinkedPredictionAccount[]>();
-  for (const account of accounts) {
-    const address = account.signerAddress?.toLowerCase();
-    if (!address || account.ownershipStatus !== 'verified' || !WALLET_TYPES.has(account.walletType)) continue;
-    groups.set(address, [...(groups.get(address) ?? []), account]);
+/** Gives nothing for an account that may not be signed for, unless somebody waits for it. */
+async function unlessRefused<Result>(
+  run: Run,
+  { accountId }: LinkedPredictionAccount,
+  work: Promise<Result>,
+): Promise<Result[]> {
+  try {
+    return [await run.owner.settle(work)];
+  } catch (error) {
+    const isWanted = !run.isAutomatic && (!run.wantedId || run.wantedId === accountId);
+    if (isWanted || !(error instanceof NotReviewedError)) throw error;
+    return [];
+  }
+}
+
+function groupBySigner(accounts: readonly KnownAccount[]) {
+  const groups = new Map<string, KnownAccount[]>();
+  for (const known of accounts) {
+    const { signerAddress, ownershipStatus, walletType } = known.account;
+    const address = signerAddress?.toLowerCase();
+    if (!address || ownershipStatus !== 'verified' || !WALLET_TYPES.has(walletType)) continue;
+    groups.set(address, [...(groups.get(address) ?? []), known]);
   }
   return groups;
 }
 
-async function readyGroup(run: Run, signerAddress: string, group: LinkedPredictionAccount[]): Promise<void> {
+async function readyGroup(run: Run, signerAddress: string, group: KnownAccount[]): Promise<void> {
   const { userId, api, signer, owner } = run;
   // The venue knows the key, not the account: authenticating one account serves them all.
-  const loginId = group.find((account) => account.providerAuthentication !== 'ready')?.accountId;
+  const loginId = group.find(({ account }) => account.providerAuthentication !== 'ready')?.account.accountId;
   const challenge = loginId ? await owner.settle(api.createAuthenticationChallenge(loginId)) : undefined;
-  const preparing = group.map(async (account) => {
+  const preparing = group.map(async (known) => {
+    const { account } = known;
     const preparation = await api.prepareApprovals(account.accountId);
     if (preparation.ready) return [];
     const isRelayed = signsRelayedHash(account) && preparation.signingPayload.mode !== 'typed_data';
-    return run.isAutomatic && isRelayed ? [] : [{ ...preparation, account }];
+    return run.isAutomatic && isRelayed ? [] : [{ ...preparation, known }];
   });
   const asked = (await owner.settle(Promise.all(preparing))).flat();
   const approvals: Approval[] = [];
   const requests: SigningRequest[] = [];
   for (const approval of asked) {
-    const request = await owner.settle(toSigningRequest(approval));
-    const refusal = await owner.settle(findRefusal(request));
-    if (refusal && (!run.wantedId || run.wantedId === approval.account.accountId)) throw refusal;
-    if (refusal) continue;
-    approvals.push(approval);
-    requests.push(request);
+    for (const request of await unlessRefused(run, approval.known.account, toSigningRequest(approval))) {
+      approvals.push(approval);
+      requests.push(request);
+    }
   }
   if (challenge)
     requests.unshift({
@@ -113,39 +137,31 @@ async function readyGroup(run: Run, signerAddress: string, group: LinkedPredicti
       api.completeAuthentication(loginId, challenge.challengeId, signatureOf(`auth:${loginId}`)),
     );
   }
-  await Promise.all(
-    approvals.map(async (approval) =>
-      approve(run, approval, signatureOf(`approval:${approval.account.accountId}`)),
-    ),
-  );
+  await Promise.all(approvals.map(async (approval) => approve(run, approval, signatureOf(idOf(approval)))));
 }
 
-async function toSigningRequest({ account, signingPayload }: Approval): Promise<SigningRequest> {
+const idOf = ({ known }: Approval) => `approval:${known.account.accountId}`;
+
+/** Passes the review already, so that a refusal comes before the unlock. */
+async function toSigningRequest(approval: Approval): Promise<SigningRequest> {
+  const { known, signingPayload } = approval;
   const { mode, typedData, hashToSign, safeTransaction } = signingPayload;
-  const id = `approval:${account.accountId}`;
-  const approvals = venueApprovals(walletOf(account));
+  const id = idOf(approval);
+  const approvals = venueApprovals(known.wallet);
   if (mode !== 'typed_data') {
-    const review = await reviewHash(account, approvals, safeTransaction);
-    return { id, kind: 'message', message: bytesOfHash(hashToSign ?? ''), review };
+    const message = bytesOfHash(hashToSign ?? '');
+    const review = await reviewHash(known, approvals, safeTransaction);
+    await review.pass(message);
+    return { id, kind: 'message', message, review };
   }
   if (!typedData) throw notSigned();
-  return { id, kind: 'typed_data', typedData, review: reviewBatch(approvals) };
+  const review = reviewBatch<LinkedTypedData>(approvals);
+  await review.pass(typedData);
+  return { id, kind: 'typed_data', typedData, review };
 }
 
-async function findRefusal(request: SigningRequest): Promise<NotReviewedError | undefined> {
-  try {
-    await (request.kind === 'message'
-      ? request.review.pass(request.message)
-      : request.review.pass(request.typedData));
-    return undefined;
-  } catch (error) {
-    if (error instanceof NotReviewedError) return error;
-    throw error;
-  }
-}
-
-async function approve(run: Run, { account, preparationId }: Approval, signature: string): Promise<void> {
-  const { accountId } = account;
+async function approve(run: Run, { known, preparationId }: Approval, signature: string): Promise<void> {
+  const { accountId } = known.account;
   const { api, owner } = run;
   const key = run.createIdempotencyKey(accountId);
   if ((await owner.settle(api.submitApprovals(accountId, preparationId, signature, key))).ready) return;

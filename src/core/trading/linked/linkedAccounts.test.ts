@@ -7,6 +7,7 @@ import { privateKeyToAccount } from 'viem/accounts';
 import { getAccessToken } from '@/core/session';
 import { OwnerChangedError } from '@/core/session/owner';
 import { keychain } from '@/platform/keychain';
+import { noteLinkedAccounts } from './knownAccounts';
 import { ensureLinkedPredictionAccountsReady } from './linkedAccountReadiness';
 import type { LinkedPredictionAccount } from './linkedAccountRecords';
 import { openLinkedPredictionAccountRecovery, provideConnectedAccountsScreen } from './linkedAccountRecovery';
@@ -165,12 +166,14 @@ describe('readiness', () => {
   test('accounts that are unproven, of another kind or without their key here are left alone', async () => {
     const [account] = await linkAccounts(await startTestApp(), { ready: false });
     const prepare = jest.spyOn(api, 'prepareApprovals');
-    await ready([
-      { ...account, ownershipStatus: 'pending' },
-      { ...account, walletType: 'eoa' },
-      { ...account, signerAddress: undefined },
-      { ...account, signerAddress: `0x${'1'.repeat(40)}` },
-    ]);
+    const others = [
+      { ...account, accountId: 'a', ownershipStatus: 'pending' },
+      { ...account, accountId: 'b', walletType: 'eoa' },
+      { ...account, accountId: 'c', signerAddress: undefined },
+      { ...account, accountId: 'd', signerAddress: `0x${'1'.repeat(40)}` },
+    ];
+    await noteLinkedAccounts(userId(), others);
+    await ready(others);
     expect(prepare).not.toHaveBeenCalled();
   });
 

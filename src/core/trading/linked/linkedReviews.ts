@@ -3,6 +3,7 @@ import type { ReviewedCalls } from '@/core/chains/venue/walletReviews';
 import { readRecord } from '@/core/records';
 import { Review } from '@/core/wallet/signing/review';
 import { compareDomain } from '@/core/wallet/signing/typedDomain';
+import { type KnownAccount, keyWanted } from './knownAccounts';
 import type { LinkedPredictionAccount, LinkedTypedData } from './linkedAccountRecords';
 
 /** For the proof that somebody owns a wallet. Its words are the backend's; no contract may hear them. */
@@ -15,10 +16,6 @@ export const reviewOwnershipProof = new Review<LinkedTypedData>(
   },
 );
 
-/** Where the cash of an account is. */
-export const walletOf = ({ funderAddress, accountAddress }: LinkedPredictionAccount): string =>
-  funderAddress || accountAddress;
-
 /**
  * Wallets that the venue made for an email address sign a hash over terms of its relay, which nobody tells the app. So
  * there is nothing to compare it with.
@@ -28,14 +25,16 @@ export const signsRelayedHash = ({ walletType }: Pick<LinkedPredictionAccount, '
 
 /** For the hash of calls that the wallet of an account makes. `told` is what the backend says of the transaction. */
 export async function reviewHash(
-  account: LinkedPredictionAccount,
+  { account, wallet, isLinkedHere, ownsSafe }: KnownAccount,
   reviewed: ReviewedCalls,
   told?: unknown,
 ): Promise<Review<string | Uint8Array>> {
-  const nonce = await readSafeNonce(walletOf(account));
+  const nonce = await readSafeNonce(wallet);
   // A Safe stays one, whatever it is called.
-  if (nonce === undefined && signsRelayedHash(account)) return relayedHash;
-  return reviewSafeHash(reviewed, { nonce, ...readRecord(told) });
+  const isRelayed = nonce === undefined && !ownsSafe && signsRelayedHash(account);
+  if (!isRelayed) return reviewSafeHash(reviewed, { nonce, ...readRecord(told) });
+  if (!isLinkedHere) throw keyWanted(account);
+  return relayedHash;
 }
 
 const relayedHash = new Review<string | Uint8Array>('relayed transaction', (message) => [

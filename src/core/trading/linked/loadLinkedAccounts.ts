@@ -1,5 +1,6 @@
 import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
+import { noteFirstList, noteLinkedAccounts } from './knownAccounts';
 import type { LinkedPredictionAccount } from './linkedAccountRecords';
 import { useLinkedPredictionAccountStore } from './linkedAccountStore';
 import { createLinkedPredictionAccountsApi } from './linkedPredictionAccountsApi';
@@ -17,6 +18,9 @@ export function changeLinkedAccounts(
   const { accounts, setAccounts } = useLinkedPredictionAccountStore.getState();
   const changed = change(accounts);
   setAccounts(userId, changed);
+  const linked = changed.filter((account) => !accounts.includes(account));
+  const unlinked = accounts.filter(({ accountId }) => !changed.some((one) => one.accountId === accountId));
+  void noteLinkedAccounts(userId, linked, unlinked);
   return changed;
 }
 
@@ -25,8 +29,10 @@ export async function refreshLinkedAccounts(
   userId: string,
   api = createLinkedPredictionAccountsApi(getAccessToken),
 ): Promise<LinkedPredictionAccount[]> {
+  const owner = noteOwner();
   const noted = changes;
-  const accounts = await noteOwner().settle(api.list());
+  const accounts = await owner.settle(api.list());
+  await owner.settle(noteFirstList(userId, accounts));
   if (changes !== noted) return refreshLinkedAccounts(userId, api);
   useLinkedPredictionAccountStore.getState().setAccounts(userId, accounts);
   return accounts;

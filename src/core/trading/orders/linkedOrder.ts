@@ -4,6 +4,7 @@ import { getAccessToken } from '@/core/session';
 import { showInfoToast } from '@/core/toasts';
 import { t } from '@/core/translate';
 import { createIdempotencyKey } from '../idempotency';
+import { knowAccount } from '../linked/knownAccounts';
 import { ensureLinkedPredictionAccountsReady } from '../linked/linkedAccountReadiness';
 import type { LinkedOrderPreparation, LinkedPredictionAccount } from '../linked/linkedAccountRecords';
 import { openLinkedPredictionAccountRecovery } from '../linked/linkedAccountRecovery';
@@ -71,13 +72,14 @@ export async function placeLinkedOrder(
     });
   }
   const { typedData, preparationId, orderHash: hash } = prepared;
+  const { wallet } = await after(knowAccount(userId, account));
   const signature = await after(
     linkedPredictionAccountSigner.signTypedData({
       userId,
       signerAddress,
       typedData,
       reason: 'order_signature',
-      review: reviewRequest(request, [account.funderAddress]),
+      review: reviewRequest(request, [wallet]),
     }),
   );
 

@@ -12,8 +12,8 @@ export const reviewRequest = <Data extends OrderData>(
     subject: 'order',
     makers,
     compare(order) {
-      const { side, outcomeTokenId: tokenId, size, usdcAmount, strategy, slippageBps = 0 } = request;
-      const price = request.price * (1 + (side === 0 ? slippageBps : -slippageBps) / 10_000);
+      // The price is the limit that was shown, whatever slippage the request allows for.
+      const { side, outcomeTokenId: tokenId, size, price, usdcAmount, strategy } = request;
       const most = toMillionths(side === 0 ? (usdcAmount ?? size * price) : size);
       const [traded, wanted] = [side === 0 ? order.gets : order.gives, toMillionths(size)];
       return [

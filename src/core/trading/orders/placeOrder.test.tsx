@@ -145,6 +145,21 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     }
   });
 
+  test.each([
+    [409, 'DUPLICATE_ORDER'],
+    [422, 'INSUFFICIENT_BALANCE'],
+  ])('a repetition by the network, refused with %s %s, is no failure of the first', async (status, code) => {
+    const { place, buy, submitPath, ordersAtVenue } = await startTrading(kind);
+    const { fetch } = globalThis;
+    jest.spyOn(globalThis, 'fetch').mockImplementation(async (address, init) => {
+      const answer = await fetch(address, init);
+      const isSubmit = submitPath.test(String(address));
+      return isSubmit ? Response.json({ error: { code, message: 'Refused' } }, { status }) : answer;
+    });
+    expect(getOrderOutcome(await place(buy()), 'MARKET')).toBe('filled');
+    expect(ordersAtVenue()).toMatchObject([{ status: 'MATCHED' }]);
+  });
+
   test('rejected, unfilled and partly filled orders are told apart', async () => {
     const { place, buy, sandbox, market, cash, shares } = await startTrading(kind);
     const before = cash();

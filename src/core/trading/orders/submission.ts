@@ -1,12 +1,16 @@
 import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
+import { isRecord } from '@/core/records';
+import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 import { assertPredictionPurchaseAllowed } from '../selfExclusion';
-import { isAmbiguousSubmitTransportError } from './errorReading';
+import { isAmbiguousSubmitTransportError, isPlatformCredsMissing } from './errorReading';
 import { OrderNotWantedError, OrderSubmissionUnknownError } from './orderErrors';
 import { dropOpenOrder, followOpenOrder } from './placed/followOrders';
-import { keepOpenOrder } from './placed/openOrders';
+import { isMarketable } from './placed/marketable';
+import { keepOpenOrder, type SentOrder } from './placed/openOrders';
+import { readPlacedOrder } from './placed/readPlacedOrder';
 import {
   getOrderOutcome,
   type OrderSubmission,
@@ -68,7 +72,8 @@ export async function withOutcomeIndex(run: OrderRun): Promise<OrderRun> {
 /** What an order is known by while its answer is out. */
 export function termsOf({ platform, request }: OrderRun, accountId: string) {
   const { marketId, outcomeTokenId: tokenId, side, size, price, strategy } = request;
-  return { accountId, platform, marketId, tokenId, side, size, price, strategy };
+  const terms = { accountId, platform, marketId, tokenId, side, size, price, strategy };
+  return { ...terms, isMarketable: strategy === 'LIMIT' && isMarketable(terms) };
 }
 
 interface Submission extends OrderSubmission {
@@ -93,7 +98,9 @@ export async function submitOrder(
   keepOpenOrder(personId, order);
   let isOpen = false;
   try {
-    const result = await submitWithTimeout(submission, send);
+    const result = await submitWithTimeout(submission, () =>
+      send().catch((error) => findRefused(order, owner, error)),
+    );
     isOpen = getOrderOutcome(result, strategy) === 'pending';
     return result;
   } catch (error) {
@@ -104,6 +111,26 @@ export async function submitOrder(
     if (!isOpen && owner.isCurrent()) dropOpenOrder(personId, orderId);
     else if (noteOwner().subject === owner.subject) followOpenOrder(order);
   }
+}
+
+/**
+ * Networks repeat a request that was cut off, and the repetition can be refused because the first one has traded: for its
+ * number, or because the cash is spent. Gives the order if it has traded, or can.
+ */
+async function findRefused(
+  order: SentOrder,
+  owner: WorkOwner,
+  refusal: unknown,
+): Promise<UnifiedOrderResult> {
+  const isAnswer = isRecord(refusal) && isRefusalStatus(refusal.status);
+  // Without its credentials an account has no orders to ask for.
+  if (!isAnswer || !owner.isCurrent() || isPlatformCredsMissing(refusal)) throw refusal;
+  const reading = await readPlacedOrder(order);
+  if (reading.kind !== 'found') throw refusal;
+  const outcome = getOrderOutcome(reading.answer, order.strategy);
+  // Why nothing was traded is best told by the refusal.
+  if (outcome === 'rejected' || outcome === 'unfilled') throw refusal;
+  return reading.answer;
 }
 
 /**

@@ -1,4 +1,5 @@
-import { fetchBuilderConfig, getDefaultBuilderConfig } from '@/core/hyperliquid/approvals/builderConfig';
+import { isAgreedFee } from '@/core/hyperliquid/approvals/builderConfig';
+import { compareNonce } from '@/core/hyperliquid/nonces';
 import type { TypedData } from '@/core/hyperliquid/secure/signerGuard';
 import { readText, type UnknownRecord } from '@/core/records';
 import { Review } from '@/core/wallet/signing/review';
@@ -35,13 +36,7 @@ export function reviewExchangeAction(wish: PurchaseWish, owner: string, moved: b
       abstraction !== 'unifiedAccount' && `abstraction ${abstraction}`,
     ],
     async ApproveBuilderFee({ builder, maxFeeRate }) {
-      const known = [await fetchBuilderConfig(), getDefaultBuilderConfig()];
-      const isKnown = known.some(
-        ({ builderAddress, maxBuilderFeeRate }) =>
-          sameEvmAddress(readText(builder), builderAddress) &&
-          percent(maxFeeRate) <= percent(maxBuilderFeeRate),
-      );
-      return [!isKnown && `fee of ${maxFeeRate} for ${builder}`];
+      return [!(await isAgreedFee(builder, maxFeeRate)) && `fee of ${maxFeeRate} for ${builder}`];
     },
   };
   return new Review('purchase', async ({ domain, types, primaryType, message }) => {
@@ -60,9 +55,8 @@ export function reviewExchangeAction(wish: PurchaseWish, owner: string, moved: b
           verifyingContract: `0x${'0'.repeat(40)}`,
         },
       ),
+      compareNonce(message.nonce ?? message.time),
       ...(await compare(readSignedFields(own, outermost, message))),
     ];
   });
 }
-
-const percent = (rate: unknown): number => Number.parseFloat(String(rate));

@@ -13,22 +13,16 @@ import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
 import { describeCall, reviewBatch } from '@/core/chains/venue/walletReviews';
 import { smallerOf } from '@/core/hyperliquid/cash/usdc';
 import type { PreparedHip4Action } from '@/core/hyperliquid/clients';
-import { getHip4OutcomeAssetId } from '@/core/hyperliquid/outcomes/codec';
-import type {
-  PredictionPurchasePreparation,
-  PredictionPurchaseTerms,
-} from '@/core/predictions/purchases/purchaseRecords';
-import { readList, readRecord } from '@/core/records';
-import { Review } from '@/core/wallet/signing/review';
+import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
-import { reviewUnits } from '../cash/reviewMoney';
+import { DOLLAR, needUnits, reviewUnits } from '../cash/reviewMoney';
 import { reviewExchangeAction } from './exchangeReview';
+import { reviewHip4Order } from './hip4OrderReview';
 import type { PurchaseWish } from './preparePurchase';
 
 /** What each signature of a purchase may do: buy the chosen outcome for the amount that was asked for, and pay for that. */
 
-const DOLLAR = 100_000_000n;
 /** Of the units of a review, one millionth of a dollar. */
 const MICRO = 100n;
 
@@ -103,40 +97,8 @@ export async function passAll(
   }
 }
 
-function needUnits(amount: string | number | undefined): bigint {
-  const units = reviewUnits(amount);
-  if (units === null) throw new Error('No amount to compare with');
-  return units;
-}
-
 /**
  * Moving cash to the other pocket may cost something beside what the purchase needs, and bridges have a smallest amount.
  * But nobody moves all that they have for a small purchase, whatever its terms say.
  */
 const mostMoved = (needed: bigint): bigint => needed + needed / 10n + 5n * DOLLAR;
-
-const reviewHip4Order = (
-  { hip4OutcomeId, outcome }: PurchaseWish,
-  { target }: PredictionPurchaseTerms,
-  most: bigint,
-  price: bigint,
-) =>
-  new Review<PreparedHip4Action>('HIP-4 purchase', ({ action }) => {
-    const [order, ...more] = readList(action.orders).map(readRecord);
-    const [size, limit] = [needUnits(String(order?.s)), needUnits(String(order?.p))];
-    const asset = hip4OutcomeId !== undefined && outcome && getHip4OutcomeAssetId(hip4OutcomeId, outcome);
-    const cost = (size * limit) / DOLLAR;
-    return [
-      action.type !== 'order' && `a ${action.type}`,
-      more.length > 0 && `${more.length} more orders`,
-      order?.a !== asset && `asset ${order?.a} instead of ${asset}`,
-      order?.b !== true && 'a sale',
-      // The review shows the shares, too.
-      target.kind === 'hip4_ioc' &&
-        size !== needUnits(target.shares) &&
-        `${size} instead of ${target.shares}`,
-      limit > price && `price ${limit} instead of ${price}`,
-      // Shares that are counted at the expected price cost more at the limit, which is on the review as well.
-      cost > most + most / 10n && `costs ${cost} instead of ${most}`,
-    ];
-  });

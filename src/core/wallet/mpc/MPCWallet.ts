@@ -1,6 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
+import type { Reviewed } from '../signing/review';
 import type { ApprovalKeyring, ExportedKey } from './approval/ApprovalKeyring';
 import { hasApprovalKey } from './approval/approvalKeyRecords';
 import { type Curve, curveOfWallet } from './curves';
@@ -130,11 +131,11 @@ export class MPCWallet {
   /** Signs bytes, given as base64: ed25519 wallets sign them whole, secp256k1 wallets their SHA-256 digest. */
   async signTransaction({
     walletId,
-    transaction,
+    transaction: { request: transaction },
     pin,
   }: {
     walletId: string;
-    transaction: string;
+    transaction: Reviewed<string>;
     pin?: string;
   }): Promise<{ signature: string }> {
     const { curve } = await this.resolveWalletCurve(walletId);
@@ -152,14 +153,16 @@ export class MPCWallet {
     pin,
   }: {
     walletId: string;
-    message: string | Uint8Array;
+    message: Reviewed<string | Uint8Array>;
     pin?: string;
   }): Promise<{ signature: string }> {
-    const bytes = typeof message === 'string' ? utf8ToBytes(message) : message;
-    return this.signTransaction({ walletId, transaction: base64.encode(bytes), pin });
+    const transaction = message.as((text) =>
+      base64.encode(typeof text === 'string' ? utf8ToBytes(text) : text),
+    );
+    return this.signTransaction({ walletId, transaction, pin });
   }
 
-  async signHash(walletId: string, hash: string, pin?: string): Promise<string> {
+  async signHash(walletId: string, { request: hash }: Reviewed<string>, pin?: string): Promise<string> {
     await this.resolveWalletCurve(walletId);
     const approval = await this.maybeApproval(walletId, hash, pin);
     return this.httpClient.signSimple(walletId, hash, approval);
@@ -167,7 +170,7 @@ export class MPCWallet {
 
   async signEVMTransaction(
     walletId: string,
-    transaction: EvmTransactionRequest,
+    { request: transaction }: Reviewed<EvmTransactionRequest>,
     pin?: string,
   ): Promise<SignedEvmTransaction> {
     const { createSignedTransaction, getTransactionHash } = await import('./evm/transaction');

@@ -45,9 +45,10 @@ export function readSolanaStep({ data: step }: RelayStepItem): SolanaInstruction
 
 /** The unsigned transaction of a step on Solana, in base64. */
 export async function buildSolanaStep(step: UnknownRecord, payer: string): Promise<string> {
-  const [web3, { solanaService }] = await Promise.all([
+  const [web3, { solanaService }, { openOwnNode }] = await Promise.all([
     import('@solana/web3.js'),
     import('@/core/chains/solana/SolanaService'),
+    import('@/core/chains/solana/connection'),
   ]);
   const { PublicKey, TransactionInstruction, TransactionMessage, VersionedTransaction } = web3;
   const { blockhash } = await answerOf(solanaService.getLatestBlockhashKit());
@@ -55,8 +56,10 @@ export async function buildSolanaStep(step: UnknownRecord, payer: string): Promi
   const tableAddresses = Array.isArray(step.addressLookupTableAddresses)
     ? step.addressLookupTableAddresses
     : [];
+  // Whoever answers here decides which accounts a transaction names.
+  const node = openOwnNode();
   for (const address of tableAddresses) {
-    const { value } = await answerOf(solanaService.connection.getAddressLookupTable(new PublicKey(address)));
+    const { value } = await answerOf(node.getAddressLookupTable(new PublicKey(address)));
     if (value) tables.push(value);
   }
   const message = new TransactionMessage({

@@ -1,5 +1,6 @@
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { isNativeGasToken } from '@/core/chains/nativeTokens';
+import type { SendTrace } from '@/core/chains/sendTrace';
 import { onlySolanaTransfer } from '@/core/chains/solana/messageReviews';
 import { isEvmCompatibleChain, isWalletOnlyNativeToken } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
@@ -35,7 +36,11 @@ async function executeSecureTransfer(given: TransferRequest): Promise<TransferRe
   if (!sdk) return notSent(NO_SDK);
   const { token, senderAddress, recipientAddress } = given;
   const amount = token && readAmount(given.amount, token.decimals);
-  if (!amount || !senderAddress || !recipientAddress) return notSent('Invalid transfer parameters');
+  // On Solana a transfer is found by its operation: whoever keeps a record has had it prepared before.
+  const isTraceable = token?.chainID !== APP_CHAIN.SOLANA || !given.noteTrace || given.preparedSolanaTransfer;
+  if (!amount || !senderAddress || !recipientAddress || !isTraceable) {
+    return notSent('Invalid transfer parameters');
+  }
   const request = { ...given, amount };
   if (token.chainID === APP_CHAIN.SOLANA && !request.moonPayTransactionId) {
     let review = request.preparedSolanaTransfer;
@@ -48,12 +53,19 @@ async function executeSecureTransfer(given: TransferRequest): Promise<TransferRe
     if (review) review = { ...review, transfer: { ...review.transfer, recipient: recipientAddress } };
     if (review) return executePreparedSolanaTransfer(sdk, review, senderAddress);
   }
+  let mayHaveLeft = given.noteTrace === undefined;
+  const noteTrace = async (trace: SendTrace) => {
+    await given.noteTrace?.(trace);
+    mayHaveLeft = true;
+  };
   try {
-    const txHash = await send(sdk, request);
+    const txHash = await send(sdk, { ...request, noteTrace });
     if (txHash) return { success: true, txHash };
     return { success: false, error: 'Transaction failed with no error', broadcast: true };
   } catch (error) {
-    return securityFailure(error);
+    const failure = securityFailure(error);
+    // Whatever has ended the work, such as a sign-out: traces are noted before anything is sent.
+    return mayHaveLeft ? failure : notSent(failure.error);
   }
 }
 

@@ -91,6 +91,24 @@ test.each<ChainName>(['bsc', 'base', 'polygon', 'arbitrum', 'robinhood'])(
   },
 );
 
+test.each<[ChainName, ...string[]]>([
+  ['solana', 'SOL', 'USDC'],
+  ['bsc', 'BNB', 'USDT'],
+  ['base', 'ETH', 'USDC'],
+  ['polygon', 'POL', 'USDC.e'],
+  ['arbitrum', 'ETH', 'USDC'],
+  ['robinhood', 'ETH', 'USDG'],
+])('%s: nothing leaves that could not be noted before', async (name, ...symbols) => {
+  const noteTrace = () => Promise.reject(new Error('The disk is full'));
+  for (const symbol of symbols) {
+    const request = transferOf(tokenOf(name, symbol), '0.001');
+    const before = held(name, request.recipientAddress, symbol);
+    const result = await service.executeSecureTransfer({ ...request, noteTrace });
+    expect(result).toMatchObject({ success: false, broadcast: false });
+    expect(held(name, request.recipientAddress, symbol)).toBe(before);
+  }
+});
+
 test('the same Solana transfer is prepared once, and an unclear end never makes a second one', async () => {
   const request = transferOf(tokenOf('solana', 'USDC'), '5');
   const review = await service.prepareSolanaTransferForReview(request, { sendMax: false });

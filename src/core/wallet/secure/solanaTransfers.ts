@@ -6,14 +6,9 @@ import { onlySolanaTransfer } from '@/core/chains/solana/messageReviews';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
 import { ChainOperationWriteError } from '../operations/ChainOperationWriteError';
-import { isVerified } from '../operations/pendingOperations';
+import { prepareChainWrite } from '../operations/prepareChainWrite';
 import { resolveChainWriteMode, submitPreparedSolanaOperation } from '../operations/submitOperation';
-import {
-  endChainWriteAttempt,
-  getOrCreateChainWriteAttempt,
-  releaseChainWriteAttempt,
-  rememberChainWriteExpiry,
-} from '../operations/writeAttempts';
+import { releaseChainWriteAttempt } from '../operations/writeAttempts';
 import { getCurrentWalletType } from '../walletType';
 import { toBaseUnits } from './enteredAmount';
 import type { SolanaTransferReview, TransferRequest, TransferResult, TransferToken } from './transferRecords';
@@ -98,27 +93,20 @@ export async function prepareSolanaTransfer(
   ].join('|');
   const wanted = isWhole ? ({ asset, recipient, sendMax: true } as const) : { asset, recipient, amountRaw };
   const { chainPlatform } = sdk;
-  const prepare = async (): Promise<SolanaTransferReview> => {
-    const keys = getOrCreateChainWriteAttempt(attemptScope, 'solana-transfer-v2');
-    const prepared = await owner.settle(chainPlatform.prepareSolanaTransfer(wanted, keys.idempotencyKey));
-    const { expiresAt, senderAmountRaw } = prepared;
-    rememberChainWriteExpiry(attemptScope, expiresAt, keys.submitIdempotencyKey);
-    return {
-      prepared,
-      attemptScope,
-      submitIdempotencyKey: keys.submitIdempotencyKey,
-      // How much "all there is" is, only the backend knows. The person is shown what it says.
-      transfer: { ...transfer, ...(isWhole && senderAmountRaw && { amount: BigInt(senderAmountRaw) }) },
-    };
+  const { prepared, submitIdempotencyKey } = await prepareChainWrite({
+    scope: attemptScope,
+    prefix: 'solana-transfer-v2',
+    prepare: (key) => owner.settle(chainPlatform.prepareSolanaTransfer(wanted, key)),
+    isNew,
+  });
+  const { senderAmountRaw } = prepared;
+  return {
+    prepared,
+    attemptScope,
+    submitIdempotencyKey,
+    // How much "all there is" is, only the backend knows. The person is shown what it says.
+    transfer: { ...transfer, ...(isWhole && senderAmountRaw && { amount: BigInt(senderAmountRaw) }) },
   };
-  const review = await prepare();
-  const { state, safeToRetry } = review.prepared;
-  const hasComeToNothing = (state === 'EXPIRED' || state === 'FAILED') && safeToRetry === true;
-  if (!hasComeToNothing && !(isNew && isVerified(state))) return review;
-  // The keys were those of an earlier transfer, which has ended.
-  endChainWriteAttempt(review.prepared);
-  releaseChainWriteAttempt(attemptScope, review.submitIdempotencyKey);
-  return prepare();
 }
 
 /** Signs and submits what was prepared, and follows it until it is verified on chain. */

@@ -14,6 +14,7 @@ import { useTranslation } from '@/ui/language';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
+import { MoveSupport } from './OpenMoves';
 import { TransferForm } from './TransferForm';
 import { AccountSummary, TransferResultReceipt, TransferRoute } from './transferPieces';
 import { type AccountTransfer, type TransferAccount, useAccountTransfer } from './useAccountTransfer';
@@ -89,6 +90,9 @@ function Review({ transfer, destination, amount, onClose }: StepProps) {
       {error !== null && (
         <ErrorBanner tone={doubt ? 'warning' : 'error'} message={error} testID="accountTransfer.error" />
       )}
+      {doubt === 'locked' && transfer.review && (
+        <MoveSupport reference={transfer.review.preparation.preparationId} onClose={onClose} />
+      )}
       <View style={styles.actions}>
         {doubt !== 'locked' && (
           <Button
@@ -158,6 +162,9 @@ function Result({
         destinationKind={destination.kind}
         destinationLabel={destination.label}
       />
+      {result.tone === 'attention' && transfer.transfer && (
+        <MoveSupport reference={transfer.transfer.transferId} onClose={onClose} />
+      )}
       <View style={styles.actions}>
         {next && (
           <Button

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { compareDecimalStrings, decimalAmountToRaw } from '@/core/chains/decimalAmounts';
 import { POLYGON_STABLECOIN_DECIMALS as DECIMALS } from '@/core/chains/polygonTokens';
+import { describeSameMove, findSameMove, useOpenMoves } from '@/core/trading/linked/transfers/openMoves';
 import { getTransferBlockReason } from '@/core/trading/linked/transfers/transferRules';
 import { Button } from '@/ui/controls/Button';
 import { haptics } from '@/ui/haptics';
@@ -14,6 +15,7 @@ import { useTranslation } from '@/ui/language';
 import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
+import { OpenMoves } from './OpenMoves';
 import type { AccountTransfer } from './useAccountTransfer';
 import { leaveTransferFor, openDepositFor } from './wayOn';
 
@@ -31,13 +33,21 @@ export function TransferForm({ transfer, onClose }: { transfer: AccountTransfer;
   const { t } = useTranslation();
   const { theme } = useUnistyles();
   const { source, destination, balance, amount, setAmount, isPreparing } = transfer;
+  const openMoves = useOpenMoves();
   const entered = amount.replace(/\.$/, '');
+  const amountRaw = compareDecimalStrings(entered, '0') === 1 ? decimalAmountToRaw(entered, DECIMALS) : null;
+  const isMoving =
+    destination &&
+    amountRaw &&
+    findSameMove(openMoves, { sourceId: source.id, destinationId: destination.id, amountRaw });
   const isTooMuch = balance !== null && compareDecimalStrings(entered, balance) === 1;
   const blocked = destination
     ? getTransferBlockReason({ source, destination }, t)
     : t('accountTransfer.noDestination', 'Link a Polymarket account to move cash between accounts.');
   const hindrance =
-    blocked ?? (isTooMuch ? t('accountTransfer.tooMuch', 'That is more than this account has.') : null);
+    blocked ??
+    (isMoving ? describeSameMove() : null) ??
+    (isTooMuch ? t('accountTransfer.tooMuch', 'That is more than this account has.') : null);
   const complaint = hindrance ?? transfer.error;
   const missing = transfer.onRetryBalance
     ? t('accountTransfer.balanceUnknown', 'Balance unavailable')
@@ -64,6 +74,7 @@ export function TransferForm({ transfer, onClose }: { transfer: AccountTransfer;
 
   return (
     <>
+      <OpenMoves moves={openMoves} onClose={onClose} />
       {destination && (
         <View style={styles.destination}>
           <Text variant="caption" color="secondary">
@@ -136,9 +147,9 @@ export function TransferForm({ transfer, onClose }: { transfer: AccountTransfer;
           ) : (
             <Button
               size="full"
-              disabled={hindrance !== null || compareDecimalStrings(entered, '0') !== 1}
+              disabled={hindrance !== null || !amountRaw}
               loading={isPreparing}
-              onPress={() => transfer.prepare(decimalAmountToRaw(entered, DECIMALS))}
+              onPress={() => amountRaw && transfer.prepare(amountRaw)}
               testID="accountTransfer.review"
             >
               {t('accountTransfer.review', 'Review transfer')}

@@ -6,6 +6,7 @@ import { noteOwner } from '@/core/session/owner';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { getLinkedAccountStatus } from '@/core/trading/linked/linkedAccountStatus';
 import { MANAGED_ACCOUNT_ID, useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
+import { nameMove } from '@/core/trading/linked/transfers/tellOfMove';
 import { createTransferFlow, type TransferState } from '@/core/trading/linked/transfers/transferFlow';
 import {
   getPredictionTransferResultPresentation,
@@ -13,7 +14,7 @@ import {
 } from '@/core/trading/linked/transfers/transferRules';
 import { useBalanceOfLinkedAccount } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
-import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
+import { showErrorToast, showInfoToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import type { AccountTransferPayload } from '../accountSheets';
@@ -83,8 +84,9 @@ export function useAccountTransfer({
     isOpen.current = true;
     return () => {
       isOpen.current = false;
+      flow.leave();
     };
-  }, []);
+  }, [flow]);
 
   function prepare(amountRaw: string) {
     if (!chosen) return;
@@ -94,26 +96,22 @@ export function useAccountTransfer({
 
   async function submit() {
     const owner = noteOwner();
+    const { review } = flow.store.getState();
     await flow.submit();
     if (!owner.isCurrent()) return;
     const outcome = flow.store.getState();
     const result = present(outcome);
     if (result?.tone === 'success') haptics.success();
-    if (isOpen.current) return;
-    // The sheet was closed before the answer came.
-    if (result) {
-      const show =
-        result.tone === 'success'
-          ? showSuccessToast
-          : result.tone === 'error'
-            ? showErrorToast
-            : showInfoToast;
-      show(result.title, result.tone === 'processing' ? undefined : { description: result.body });
-    } else if (outcome.doubt) {
-      showInfoToast(
-        t('accountTransfer.unconfirmed.toast', 'Transfer not confirmed yet. Check both balances.'),
-      );
-    } else if (outcome.error) showErrorToast(outcome.error);
+    if (isOpen.current || !review || !outcome.error) return;
+    // The sheet was closed before the answer came. Of what has arrived, somebody else tells.
+    const { destinationAccountId: destinationId, amountRaw } = review;
+    const description = nameMove({ sourceId: source.id, destinationId, amountRaw });
+    if (!outcome.doubt) return showErrorToast(outcome.error, { description });
+    const unconfirmed = t(
+      'accountTransfer.unconfirmed.toast',
+      'Transfer not confirmed yet. Check both balances.',
+    );
+    showInfoToast(unconfirmed, { description });
   }
 
   const result = present(state);

@@ -16,7 +16,7 @@ interface PrivateContext {
 
 const LIFETIME_MS = 300_000;
 const MAX_WAITING = 8;
-const ID_LENGTH = 256;
+export const ID_LENGTH = 256;
 const LABEL_LENGTH = 240;
 
 /** The oldest first. */
@@ -25,7 +25,8 @@ onSignedOut('assistant private contexts', () => waiting.clear());
 
 type Text = string | null | undefined;
 
-function fitting(value: Text, maxLength: number): string | undefined {
+/** What may go along with a question: any link can name something, and put words of its own there. */
+export function fitting(value: Text, maxLength: number): string | undefined {
   const text = value?.trim();
   return text && text.length <= maxLength ? text : undefined;
 }

@@ -18,6 +18,8 @@ test.each([
   ['a market', { ...market, conditionId: '0x1', outcomeTokenId: '' }, { kind: 'market', conditionId: '0x1' }],
   ['the first of several values', { ...market, label: ['Rain?', 'Snow?'] }, { label: 'Rain?' }],
   ['a label, as far as one is read,', { ...market, label: 'x'.repeat(999) }, { label: 'x'.repeat(240) }],
+  ['a market whose id is a speech', { ...market, unifiedMarketId: 'x'.repeat(257) }, undefined],
+  ['what is left without a speech', { ...market, outcomeTokenId: 'x'.repeat(257) }, { kind: 'market' }],
   ['a market without its id', { ...market, unifiedMarketId: undefined }, undefined],
   ['a game', { contextKind: 'sports_game', gameId: 'g1', label: 'A vs B' }, { gameId: 'g1' }],
   ['a round without its asset', { contextKind: 'up_down_round', slug: 's', label: 'BTC' }, undefined],

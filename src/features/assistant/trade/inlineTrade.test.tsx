@@ -144,6 +144,16 @@ test('who closes the card before the order is refused still hears of it', async 
   expect(trade.sent()).toBe(0);
 });
 
+test('who closes the card before the order finds nobody hears of it, too', async () => {
+  const trade = await arrangeTrade();
+  steerOrders(trade.sandbox, { mishap: 'unfilled' });
+  const view = await trade.open();
+  trade.save.mockImplementationOnce(async () => view.unmount());
+  await trade.say('buy $5 now');
+  await press('confirm');
+  await waitFor(() => expect(trade.toasts).toEqual(['error: Order unfilled']));
+});
+
 test.each([
   ['LIVE', 'MARKET', null],
   ['LIVE', 'LIMIT', 'resting'],

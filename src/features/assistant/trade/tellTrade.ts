@@ -3,7 +3,9 @@ import {
   trackAskNuvraTradeSubmitted,
 } from '@/core/analytics/trackers/assistant';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
+import { describePredictionExecution } from '@/core/trading/notices/executionStatus';
 import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import { describeNothingTraded } from '@/core/trading/orders/placed/tellOrderEnd';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
 import type { TradeEnd } from './submitTrade';
@@ -30,12 +32,17 @@ export const tellNotSent = (): void =>
     t('assistant.trade.notSubmitted', 'The order was not submitted. Review it and try again.'),
   );
 
-export function tellTradeEnd(review: TradeReview, end: TradeEnd): void {
+/** The card itself shows an order of which nothing was traded, as long as it is there. */
+export function tellTradeEnd(review: TradeReview, end: TradeEnd, isCardOpen: boolean): void {
   if (end.kind === 'settled') {
     const { outcome, result } = end;
     const fillState = result.fillReceipt?.state ?? null;
     void trackAskNuvraTradeSubmitted({ ...describe(review), status: result.status ?? null, fillState });
-    if (outcome === 'unfilled' || outcome === 'rejected') return;
+    if (outcome === 'unfilled' || outcome === 'rejected') {
+      const title = describePredictionExecution(t)[outcome === 'rejected' ? 'failed' : outcome].title;
+      if (!isCardOpen) showPredictionErrorToast(title, describeNothingTraded());
+      return;
+    }
     haptics.success();
     showPredictionInfoToast(t('assistant.trade.submitted', 'Prediction order submitted'));
   } else if (end.kind === 'pending') {

@@ -40,7 +40,6 @@ export interface TradedOutcome extends Pick<BookAnalysis, 'asks'> {
   balance?: number;
 }
 
-const SLIPPAGE_BPS = 500;
 /** Forgives what binary fractions lose of a millionth of a dollar. */
 const BALANCE_TOLERANCE = 0.000001;
 
@@ -102,10 +101,10 @@ export function buildTradeOrder(inputs: TradeInputs, outcome: TradedOutcome): Un
   return {
     ...named,
     size: unit === 'shares' ? toHundredths(amount) : sizeInShares,
+    // The review shows it as the highest price: nothing is allowed on top.
     price: prices.protectedPrice,
     usdcAmount,
     strategy: 'MARKET',
-    slippageBps: SLIPPAGE_BPS,
     orderType: 'FAK',
   };
 }

@@ -179,12 +179,12 @@ export function useInlineTrade(options: InlineTradeOptions) {
     if (end.kind === 'dropped') return;
     if (end.kind === 'pending') {
       change({ step: 'pending', pending: end.order });
-      return tellTradeEnd(reviewed, end);
+      return tellTradeEnd(reviewed, end, isOpen.current);
     }
     change({ endedOrderId: end.orderId });
     if (end.kind === 'settled') {
       change({ step: 'complete', receipt: end });
-      tellTradeEnd(reviewed, end);
+      tellTradeEnd(reviewed, end, isOpen.current);
       return onSubmissionSettled?.(end.orderId);
     }
     onSubmissionSettled?.(end.orderId);

@@ -10,6 +10,7 @@ import { ensureLinkedPredictionAccountsReady } from '@/core/trading/linked/linke
 import type { LinkedTypedData } from '@/core/trading/linked/linkedAccountRecords';
 import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
 import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
+import { refreshLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts';
 import {
   linkedPredictionAccountSigner,
   markSignerUnavailable,
@@ -59,7 +60,9 @@ async function resolveLinkedSigner(
   if (!user) throw new Error(t('combo.signer.signedOut', 'Sign in again to use this linked wallet.'));
   const userId = String(user.id);
   const api = createLinkedPredictionAccountsApi(getAccessToken);
-  const linked = (await settle(api.list())).find((one) => one.accountId === accountId);
+  const linked = (await settle(refreshLinkedAccounts(userId, api))).find(
+    (one) => one.accountId === accountId,
+  );
   const isSame =
     sameEvmAddress(linked?.signerAddress, signerAddress) &&
     sameEvmAddress(linked?.funderAddress, makerAddress) &&

@@ -119,7 +119,11 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     const body = { error: { code: 'CONFLICT', message: 'This quote is signed already.' } };
     sandbox.faults.add({ kind: 'error', path: paths.signature, status: 409, body });
     await press();
-    expect(review()).toMatchObject({ executionStatus: 'accepting_quote', lastError: null, canPlace: false });
+    expect(review()).toMatchObject({
+      executionStatus: 'acceptance_unknown',
+      lastError: null,
+      canPlace: false,
+    });
     steerMoney(sandbox, { stuckIn: null });
     await look();
     await waitFor(() => expect(held()).toHaveLength(1));

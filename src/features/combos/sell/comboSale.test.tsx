@@ -166,6 +166,22 @@ test('a sale that nobody takes says so, and the shares stay', async () => {
   expect([sale().status, earned(), sharesLeft()]).toEqual([undefined, 0n, [20_000_000n]]);
 });
 
+test.each(['signature_expired', 'canceled'])(
+  'a sale that ends as %s is told, also when that is read before the signature is answered',
+  async (endsIn) => {
+    const { sandbox, sale, getQuote, look, writes, toasts } = await startSale();
+    await getQuote();
+    steerMoney(sandbox, { endsIn });
+    sandbox.faults.add({ kind: 'late', path: SIGNATURE, delayMs: 3000 });
+    const pressed = sale().confirm();
+    await waitFor(() => expect(writes()).toEqual([1, 1, 0]));
+    await look();
+    await waitFor(() => expect(toasts.error.mock.calls).toEqual([['Combo sell failed.', { maxLines: 3 }]]));
+    await act(() => pressed);
+    expect([sale().status, toasts.error.mock.calls.length]).toEqual([undefined, 1]);
+  },
+);
+
 test('a sale that the backend has forgotten claims no end', async () => {
   const { app, sandbox, sale, press, getQuote, look, toasts } = await startSale();
   await getQuote();

@@ -166,15 +166,20 @@ async function signShownQuote(
 
   setSales({ phase: 'submitting' });
   const { executionId } = pending;
-  const accepted = await handOverSignature(executionId, signature, account.linkedAccountId, owner);
-  // Somebody may have seen its end before this answer came.
-  if (isPending()) {
-    keepSale(getSaleKey(sale), {
-      ...pending,
-      executionId: accepted?.executionId ?? executionId,
-      isSigned: true,
-    });
+  const keep = (changes: Partial<PendingSale>) => {
+    // Somebody may have seen its end by now.
+    if (isPending()) keepSale(getSaleKey(sale), { ...pending, ...changes });
+  };
+  // Noted before it leaves: the end can be read before the signature is answered, and then it has to be told.
+  keep({ isSigned: true });
+  let accepted: ComboExecution | undefined;
+  try {
+    accepted = await handOverSignature(executionId, signature, account.linkedAccountId, owner);
+  } catch (refusal) {
+    if (owner.isCurrent()) keep({ isSigned: false });
+    throw refusal;
   }
+  keep({ isSigned: true, executionId: accepted?.executionId ?? executionId });
   refreshAfterCombo();
 }
 

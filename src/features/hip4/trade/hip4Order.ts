@@ -15,6 +15,13 @@ export interface Hip4OrderRequest {
   size: string | number;
   /** "Ioc" takes what the book has and drops the rest; "Gtc" waits in the book. */
   tif: 'Ioc' | 'Gtc';
+  /** What its screen calls them, for whoever hears of the order later. */
+  marketTitle?: string;
+  outcomeLabel?: string;
+  /** It fills at once, by the book on screen. */
+  isMarketable?: boolean;
+  /** Called at the last moment before it leaves. When it throws, nothing is sent. */
+  onLeaving?: () => void;
   /** What another component knows of the same selection. The asset id must agree. */
   sdkOutcomeSlug?: string;
   sdkAssetId?: number;

@@ -3,6 +3,7 @@ import { renderApp } from '@test/renderApp';
 import { cleanup } from '@testing-library/react';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
 import type { PredictionToastOptions } from '@/core/trading/notices/toastPresentation';
+import { hip4Purchase } from '@/features/trade/hip4Buy.fixture';
 import { arrangeTrade, EXCHANGE, eventually, footerSays, slide } from './trade.fixture';
 
 // Without its terms an outcome can’t be traded.
@@ -25,6 +26,10 @@ test('whoever comes back hears what became of the order that they left without a
   await renderApp(null);
   const told: PredictionToastOptions[] = [];
   providePredictionToasts((options) => void told.push(options));
-  await eventually(() => expect(told).toMatchObject([{ type: 'order-filled', side: 'SELL', shares: 40 }]));
+  const { eventTitle, sideNames } = hip4Purchase;
+  const named = { eventTitle: expect.stringContaining(eventTitle), outcome: sideNames[0] };
+  await eventually(() =>
+    expect(told).toMatchObject([{ type: 'order-filled', side: 'SELL', shares: 40, ...named }]),
+  );
   expect(trade.orders()).toHaveLength(1);
 }, 60_000);

@@ -2,23 +2,28 @@ import { captureHandledError, track } from '@/core/analytics';
 import { messageOf } from '@/core/errorMessage';
 import type { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
 import { HyperliquidOutcomeUnknownError } from '@/core/hyperliquid/secure/unknownOutcome';
-import { OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import { OwnerChangedError } from '@/core/session/owner';
 import { getPredictionExecutionErrorMessage } from '@/core/trading/notices/executionErrors';
 import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import { OrderNotWantedError } from '@/core/trading/orders/orderErrors';
 import type { PurchaseDisplay } from '@/core/trading/purchases/purchaseAttempt';
 import type { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
 import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
+import { type GivenUpOrder, watchForGivingUp } from '@/features/trade/order/givenUpOrder';
 import type { OrderMode } from '@/features/trade/order/orderControls';
 import { showOrderPendingToast } from '@/features/trade/order/sendOrder';
+import type { TradeVisit } from '@/features/trade/order/useTradeSurface';
 import { t } from '@/ui/language';
 import { HIP4_MIN_NOTIONAL_USD, type Hip4OrderRequest } from './hip4Order';
 import { type Hip4Tradability, isHip4HaltError } from './tradability';
 import type { useHip4Trading } from './useHip4Trading';
 
 /** The screen as it stood when the slide ended. */
-interface Hip4Trade {
-  owner: WorkOwner;
-  selection: Pick<Hip4OrderRequest, 'outcomeId' | 'outcomeSide' | 'isBuy' | 'sdkOutcomeSlug'>;
+interface Hip4Trade extends TradeVisit {
+  selection: Pick<
+    Hip4OrderRequest,
+    'outcomeId' | 'outcomeSide' | 'isBuy' | 'sdkOutcomeSlug' | 'isMarketable'
+  >;
   mode: OrderMode;
   amount: number;
   /** Whole. */
@@ -30,7 +35,7 @@ interface Hip4Trade {
   tradability: Hip4Tradability;
   /** Given when the trade is a one-click purchase. */
   purchase?: ReturnType<typeof usePredictionPurchase>;
-  /** What the purchase's notice names. */
+  /** What the notice of a purchase names, and that of an order whose screen has long closed. */
   display: Pick<PurchaseDisplay, 'marketTitle' | 'outcomeLabel'>;
   quoteAsset: string;
   /** Dollars that a buy needs in spot, as decimal text. */
@@ -50,14 +55,17 @@ export async function submitHip4Trade(trade: Hip4Trade): Promise<void> {
   if (!(trade.amount > 0 && trade.shares > 0)) return;
   const obstacle = findObstacle(trade);
   if (obstacle) return showPredictionErrorToast(obstacle);
+  const givenUp = watchForGivingUp(trade, purchase?.isOutcomeOpen);
   try {
-    await (purchase ? buyByPurchase(trade, purchase) : tradeByOrder(trade));
+    await (purchase ? buyByPurchase(trade, purchase) : tradeByOrder(trade, givenUp));
   } catch (error) {
-    if (error instanceof OwnerChangedError || !owner.isCurrent()) return;
+    if (error instanceof OwnerChangedError || !owner.isCurrent() || givenUp.isTold()) return;
     const isHalted = isHip4HaltError(error);
     if (isHalted) trade.halted();
     reportFailure(error, trade, isHalted);
     showPredictionErrorToast(getPredictionExecutionErrorMessage(error));
+  } finally {
+    givenUp.dismiss();
   }
 }
 
@@ -89,8 +97,8 @@ async function buyByPurchase(trade: Hip4Trade, purchase: NonNullable<Hip4Trade['
   close();
 }
 
-async function tradeByOrder(trade: Hip4Trade): Promise<void> {
-  const { owner, selection, mode, close } = trade;
+async function tradeByOrder(trade: Hip4Trade, givenUp: GivenUpOrder): Promise<void> {
+  const { owner, isOpen, selection, mode, close } = trade;
   if (selection.isBuy && !(await prepareBalance(trade))) {
     return showPredictionInfoToast(
       t(
@@ -103,11 +111,18 @@ async function tradeByOrder(trade: Hip4Trade): Promise<void> {
   owner.assertCurrent();
   const result = await trade.placeOrder({
     ...selection,
+    ...trade.display,
     price: trade.submitPrice.toFixed(4),
     size: String(trade.shares),
     tif: mode === 'market' ? 'Ioc' : 'Gtc',
+    onLeaving() {
+      if (!isOpen()) throw new OrderNotWantedError();
+      givenUp.dismiss();
+    },
   });
   owner.assertCurrent();
+  if (result.isGivenUp) givenUp.tell();
+  if (givenUp.isTold()) return;
   if (!result.success) {
     if (isHip4HaltError(result.error)) trade.halted();
     showPredictionErrorToast(messageOf(result.error) ?? t('hip4.trade.failed', 'Order failed'));

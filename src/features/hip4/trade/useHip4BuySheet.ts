@@ -3,14 +3,13 @@ import { getBuilderConfig } from '@/core/hyperliquid/approvals/builderConfig';
 import { normalizeQuoteAsset } from '@/core/hyperliquid/cash/cashState';
 import { getHip4EventArtworkSources } from '@/core/hyperliquid/catalog/hip4Artwork';
 import { isHLTestnet } from '@/core/hyperliquid/network';
-import type { WorkOwner } from '@/core/session/owner';
 import { reviewUnits } from '@/core/trading/cash/reviewMoney';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
 import type { Hip4BuyInputActionPayload } from '@/features/trade/hip4Buy';
 import { formatExactCents } from '@/features/trade/order/limitPrice';
 import type { OrderMode } from '@/features/trade/order/orderControls';
-import { useTradeSurface } from '@/features/trade/order/useTradeSurface';
+import { type TradeVisit, useTradeSurface } from '@/features/trade/order/useTradeSurface';
 import { getOutcomeLabel } from '../event/eventTexts';
 import { getHip4PriceMarket } from '../prices/priceMarket';
 import { useTradingReadiness } from '../useTradingReadiness';
@@ -204,14 +203,17 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     close: surface.close,
     async handleBuy(): Promise<void> {
       if (isRefreshingSession() || isHip4TradeOpen()) return;
-      const submit = (owner: WorkOwner) =>
+      const submit = (visit: TradeVisit) =>
         submitHip4Trade({
-          owner,
+          ...visit,
           selection: {
             outcomeId,
             outcomeSide: currentSide,
             isBuy,
             sdkOutcomeSlug: outcome?.sdkOutcomeSlugs[currentSide],
+            isMarketable: isBuy
+              ? bestAsk !== undefined && bestAsk <= size.limit
+              : bestBid !== undefined && bestBid >= size.limit,
           },
           mode: buyMode,
           amount,
@@ -236,7 +238,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
           },
           close: surface.close,
         });
-      await surface.submit((owner) => whileOpen('sending', { action: tradeAction }, () => submit(owner)));
+      await surface.submit((visit) => whileOpen('sending', { action: tradeAction }, () => submit(visit)));
     },
   };
 }

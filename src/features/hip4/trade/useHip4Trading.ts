@@ -18,7 +18,9 @@ import {
 import type { MaybeUser } from '@/core/hyperliquid/userState/keys';
 import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshScopes';
 import { isRecord } from '@/core/records';
+import { provesNothingMoved } from '@/core/refusals';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
+import { OrderNotWantedError } from '@/core/trading/orders/orderErrors';
 import { whileKept } from '@/core/trading/orders/placed/followOrders';
 import type { SentOrder } from '@/core/trading/orders/placed/openOrders';
 import { refuseRepeat } from '@/core/trading/orders/placed/repeatedOrder';
@@ -34,6 +36,8 @@ interface Hip4PlacementResult {
   data?: unknown;
   /** Why nothing was traded; on a success, that much less was traded than asked for. */
   error?: string;
+  /** Nobody waited for it any more, so it was not sent. */
+  isGivenUp?: boolean;
 }
 
 interface Hip4Placement {
@@ -79,7 +83,9 @@ export function useHip4Trading(user: MaybeUser) {
     let data: unknown;
     let verdict: Hip4OrderVerdict | undefined;
     try {
-      const result = await mutateAsync({ orders: [{ ...built.order, c }], grouping: 'na', expiresAfter });
+      const { onLeaving } = request;
+      const orders = [{ ...built.order, c }];
+      const result = await mutateAsync({ orders, grouping: 'na', expiresAfter, onLeaving });
       if (!result.success) {
         return refuse(result.error || t('hip4.order.failed', 'Order submission failed'), 'rejected');
       }
@@ -112,6 +118,7 @@ export function useHip4Trading(user: MaybeUser) {
         const context = { network: hyperliquidNetwork(), outcomeId, price, size };
         // With another wallet the answer is nobody's, but the order may stand.
         if (error instanceof OwnerChangedError) return { success: false, error: unknownOutcomeMessage() };
+        if (error instanceof OrderNotWantedError) return { success: false, isGivenUp: true };
         report(error, { location: 'exception', request, level: 'error', context });
         return { success: false, error: getHandledErrorMessage(error) };
       } finally {
@@ -129,7 +136,7 @@ function describeSent(
   request: Hip4OrderRequest,
   tokenId: string,
 ): SentOrder {
-  const { outcomeId, isBuy, size, price, tif } = request;
+  const { outcomeId, isBuy, size, price, tif, isMarketable, marketTitle, outcomeLabel } = request;
   return {
     orderId: clientId,
     accountId: user,
@@ -140,6 +147,9 @@ function describeSent(
     strategy: tif === 'Ioc' ? 'MARKET' : 'LIMIT',
     size: Number(size),
     price: Number(price),
+    isMarketable,
+    marketTitle,
+    outcomeLabel,
     sentAt: expiresAfter - ORDER_EXPIRES_IN_MS,
   };
 }
@@ -156,10 +166,9 @@ function readRefusal(error: unknown): string | undefined {
   return getOrderResponseError(answer)?.replace(/ asset=\d+/g, '');
 }
 
-/** A browser sends a request again that was cut off, and then the exchange refuses the repeat. */
+/** A refusal may answer a repetition by the network, whose first copy has arrived. */
 const mayHaveArrived = (error: unknown): boolean =>
-  error instanceof HyperliquidOutcomeUnknownError ||
-  (error instanceof Error && /duplicate (nonce|cloid)/i.test(error.message));
+  error instanceof HyperliquidOutcomeUnknownError || !provesNothingMoved(error, true);
 
 function describeFill({ shares }: { shares: number }, { size }: Hip4OrderRequest): string | undefined {
   const requested = Number(size);

@@ -105,6 +105,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   const live = useLiveSort(positions, isActive);
   const cash = usePortfolioCash(scope.selection, { enabled: isActive, hasPolymarket: scope.hasPolymarket });
   const { cancelOrder, isCancelling } = useOrderCancellation({
+    orders,
     polymarket: polymarketOrders,
     hip4: hip4.history,
   });

@@ -29,7 +29,7 @@ const REDEEMERS = [
   POLYMARKET_CONTRACTS.NEG_RISK_ADAPTER,
 ];
 
-/** Nobody has seen the fee: more than this part of the shares would be no fee. */
+/** Nobody has seen the fee: more than this part of the payout would be no fee. */
 const MOST_FEE = 10n;
 
 /** Only limits are written so: nothing of it is signed. */
@@ -67,10 +67,11 @@ export function redemptionOf(
   wallet: string | null | undefined,
   fee: string | number = 0,
 ): ReviewedCalls {
-  const { conditionId, tokenId, shareBalance } = params;
+  const { conditionId, tokenId, shareBalance, amount = 0 } = params;
   const market = conditionId.replace(/^0x/i, '').toLowerCase();
   const asked = toUnits(fee);
-  const highest = toUnits(shareBalance) / MOST_FEE;
+  // A share pays a dollar at most. A position that pays nothing, or nobody knows what, pays no fee either.
+  const highest = toUnits(Math.min(amount, shareBalance)) / MOST_FEE;
 
   function isRedemption({ to, value, data }: VenueWalletCall): boolean {
     const place = MARKET_PLACE[data.slice(0, 10)];

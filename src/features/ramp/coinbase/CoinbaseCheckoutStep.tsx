@@ -5,10 +5,8 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { SummaryRow } from '../moonpay/pieces/SummaryRow';
-import { usePaymentSearches } from '../payments/payment';
 import { describePaymentSearch } from '../payments/usePaymentHold';
 import { formatCurrencyAmount, formatRampAssetSymbol } from '../rampTexts';
-import { PaymentHold } from '../screens/PaymentHold';
 import { CoinbaseError } from './CoinbaseError';
 import { CoinbaseGuestCheckoutWebView } from './CoinbaseGuestCheckoutWebView';
 import type { CoinbaseHeadlessBuyPayload } from './coinbaseBuyPayload';
@@ -28,7 +26,6 @@ export function CoinbaseCheckoutStep({ buy, payload }: CheckoutStepProps) {
   const { paymentAmount, paymentCurrency, purchaseCurrency } = payload.orderRequest;
   const total = payload.total ??
     buy.offer.quote?.breakdown?.pay ?? { amount: paymentAmount, currency: paymentCurrency };
-  const isChecking = usePaymentSearches(({ unsettled }) => unsettled.size > 0);
   const isPaid = stage !== 'open';
   const isUnderWay = stage === 'committed' || stage === 'delivered';
   const hasPage = payment !== undefined && page.isUsable;
@@ -81,7 +78,11 @@ export function CoinbaseCheckoutStep({ buy, payload }: CheckoutStepProps) {
       {/* What came too late, such as a refused cancel, must not ask a person who has paid to try again. */}
       <CoinbaseError message={isUnderWay ? undefined : buy.error} />
       {isBusy && <ActivityIndicator size="large" color={colors.primary} />}
-      {isChecking && !isPaid && <PaymentHold text={describePaymentSearch()} />}
+      {isBusy && !isPaid && payment && !hasPage && (
+        <Text variant="caption" color="secondary" align="center" role="status">
+          {describePaymentSearch()}
+        </Text>
+      )}
       {!isPaid && !isBusy && !hasPage && (
         <Button size="full" onPress={checkout.retry} testID="ramp.coinbase.retry">
           {t('ramp.coinbase.retry', 'Try again')}

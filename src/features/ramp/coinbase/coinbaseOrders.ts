@@ -30,18 +30,15 @@ export async function placeOrder(
 }
 
 /**
- * Gives up an order that pays into a Cash deposit, so that it does not block the next one. False when it stays: there is
- * nothing to give up, or the backend refuses, as it does for what has been paid.
+ * Gives up an order that pays into a Cash deposit, so that it does not block the next one. The backend refuses it for what
+ * it knows to be paid. That it agrees proves nothing: it may hear of the payment later.
  */
 export async function abandonPayment(
   ramp: RampService,
   { orderRequest }: CoinbaseHeadlessBuyPayload,
   { attemptId }: CoinbasePayment,
-): Promise<boolean> {
+): Promise<void> {
   const { fundingIntentId } = orderRequest;
-  if (!fundingIntentId || !attemptId) return false;
-  return await ramp.abandonFundingIntentCheckout(fundingIntentId, attemptId).then(
-    () => true,
-    () => false,
-  );
+  if (!fundingIntentId || !attemptId) return;
+  await ramp.abandonFundingIntentCheckout(fundingIntentId, attemptId).catch(() => undefined);
 }

@@ -139,7 +139,8 @@ describe('when the page with the button fails', () => {
     expect(buy().payment.page.isUsable).toBe(true);
 
     payRampOrder(opened.app.sandbox, opened.order());
-    opened.app.sandbox.faults.add({ kind: 'error', path: '/api/ramp/coinbase/order/' });
+    const times = Number.POSITIVE_INFINITY;
+    opened.app.sandbox.faults.add({ kind: 'error', path: '/api/ramp/coinbase/order/', times });
     await act(() => buy().payment.fail('Broken'));
     act(() => buy().payment.retry());
     expect(opened.orders()).toHaveLength(1);

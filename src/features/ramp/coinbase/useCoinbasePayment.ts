@@ -3,7 +3,9 @@ import type { RampService } from '@/core/sdk/funding/RampService';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import { useTranslation } from '@/ui/language';
 import type { PaymentFate } from '../payments/askForPayment';
-import { createPayment, type Payment } from '../payments/payment';
+import { openPayment, type Payment } from '../payments/payment';
+import { isPaymentUnsettled } from '../payments/paymentSearches';
+import { describePaymentSearch } from '../payments/usePaymentHold';
 import type { CoinbaseHeadlessBuyPayload } from './coinbaseBuyPayload';
 import { abandonPayment, type CoinbasePayment, placeOrder } from './coinbaseOrders';
 import type { Task } from './useTask';
@@ -52,16 +54,15 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
   );
   async function start(): Promise<void> {
     if (!ramp || isStarted.current) return;
+    // What has just been cancelled may have been paid all the same.
+    if (isPaymentUnsettled()) return task.setError(describePaymentSearch());
     isStarted.current = true;
     const isOpen = await task.run(notStarted, async () => {
       try {
         const opened = await placeOrder(ramp, payload);
         if (hasLeft.current) return void abandonPayment(ramp, payload, opened);
-        attempt.current = createPayment(ramp, {
-          details: transactionDetails,
-          coinbaseOrderId: opened.orderId,
-        });
-        attempt.current.open();
+        const terms = { details: transactionDetails, coinbaseOrderId: opened.orderId };
+        attempt.current = openPayment(ramp, terms, commit);
         setPayment(opened);
         showPage();
         on.onStarted();
@@ -108,18 +109,17 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
     payload.onClose?.();
     onClose();
   };
-  /** An order that nobody pays must not block the next one. Was it paid after all, then it is followed. */
-  const letGo = async () => {
-    if (!ramp || !payment || isCommitted.current) return;
-    if (await abandonPayment(ramp, payload, payment)) attempt.current?.forget();
-    else take(await attempt.current?.findOut());
-  };
-  const leave = () => {
-    hasLeft.current = true;
-    void letGo();
-    close();
-  };
   const closeByItself = useEffectEvent(close);
+  /** Nobody pays elsewhere before this is known. An order that nobody has paid must not block the next one. */
+  const letGo = async () => {
+    if (hasLeft.current) return;
+    hasLeft.current = true;
+    const fate = await attempt.current?.leave();
+    if (fate?.kind === 'unpaid' && ramp && payment) await abandonPayment(ramp, payload, payment);
+  };
+  // Not only its own buttons close the sheet.
+  const letGoByItself = useEffectEvent(letGo);
+  useEffect(() => () => void letGoByItself(), []);
   useEffect(() => {
     if (stage !== 'delivered') return;
     const timer = setTimeout(() => closeByItself(), CLOSES_AFTER_MS);
@@ -139,7 +139,7 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
     async fail(message: string): Promise<void> {
       setPage((shown) => ({ ...shown, isUsable: false }));
       await task.run(message, async () => {
-        const fate = await (isCommitted.current ? attempt.current?.ask() : attempt.current?.findOut());
+        const fate = await attempt.current?.look();
         take(fate);
         const hasEnded = fate?.kind === 'ended';
         if (hasEnded && isCommitted.current) setStage('returned');
@@ -153,32 +153,33 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
     retry() {
       if (isCommitted.current) return;
       if (!payment) return void start();
-      void task.run(notStarted, async () => {
-        attempt.current?.open();
-        showPage();
-      });
+      showPage();
     },
 
     async cancel(): Promise<void> {
       if (isCommitted.current) return;
-      const hasAttempt = fundingIntentId !== undefined && payment?.attemptId !== undefined;
-      if (payload.skipReview && !hasAttempt) return leave();
       const failure = t(
         'ramp.coinbase.notCancelled',
         'Coinbase checkout could not be cancelled safely. Please try again.',
       );
       const isCancelled = await task.run(failure, async () => {
-        if (!ramp || !fundingIntentId || !payment?.attemptId) return take(await attempt.current?.findOut());
+        if (!ramp || !fundingIntentId || !payment?.attemptId) return;
         await ramp.abandonFundingIntentCheckout(fundingIntentId, payment.attemptId);
-        attempt.current?.forget();
       });
       if (!isCancelled || isCommitted.current) return;
+      // The backend may have agreed only because it had not heard of the payment yet.
+      attempt.current?.learn({ refusedAt: Date.now() });
+      void attempt.current?.leave();
+      attempt.current = undefined;
       forget();
       on.onCancelled();
       if (payload.skipReview) close();
     },
 
     /** The person closes the sheet, at any time. */
-    leave,
+    leave() {
+      void letGo();
+      close();
+    },
   };
 }

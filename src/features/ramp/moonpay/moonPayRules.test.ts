@@ -41,7 +41,8 @@ const UNKNOWN = 'We couldn’t confirm your payment';
 const FAILED = 'Your payment wasn’t completed';
 test.each<[RampOrder | undefined, string, string]>([
   [undefined, 'unknown', UNKNOWN],
-  [{ id: '1' }, 'unknown', UNKNOWN],
+  [{}, 'unknown', UNKNOWN],
+  [{ id: '1' }, 'pending', 'Your payment is processing'],
   [{ status: 'processing' }, 'unknown', UNKNOWN],
   [{ id: '1', status: 'waitingPayment' }, 'pending', 'Your payment is processing'],
   [{ id: '1', status: 'COMPLETED' }, 'pending', 'Payment confirmed'],

@@ -14,10 +14,9 @@ export interface MoonPayPaymentResult {
   orderId?: string;
 }
 
-/** Only an order that the backend shows says anything; one without a status says as little as none. */
+/** Only an order that the backend shows says anything. One without a status is there all the same. */
 export function readPaymentResult(order: RampOrder | undefined): MoonPayPaymentResult {
   const { id, status: word, failureReason } = order ?? {};
-  if (!word) return { kind: 'unknown', ...moonPayPaymentErrorCopy({ confirmedFailure: false }) };
   const status = mapRampStatus(word);
   if (isTerminalRampStatus(status) && status !== 'completed') {
     return { kind: 'confirmed', ...moonPayPaymentErrorCopy({ confirmedFailure: true, failureReason }) };

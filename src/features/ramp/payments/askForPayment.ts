@@ -1,6 +1,6 @@
 import type { RampService } from '@/core/sdk/funding/RampService';
 import type { RampOrder } from '@/core/sdk/funding/rampRecords';
-import { isRefusal, NuvraError } from '@/core/sdk/NuvraError';
+import { NuvraError } from '@/core/sdk/NuvraError';
 import { isTerminalRampStatus, mapRampStatus } from '../status/transactionStatus';
 import type { OpenPayment } from './openPayments';
 
@@ -11,9 +11,12 @@ import type { OpenPayment } from './openPayments';
 export type PaymentFate =
   { kind: 'ordered' | 'ended'; order: RampOrder } | { kind: 'unpaid'; order?: undefined };
 
-const UNPAID: PaymentFate = { kind: 'unpaid' };
+export const UNPAID: PaymentFate = { kind: 'unpaid' };
 
-/** Asks the backend once. Undefined while nobody can tell: a request without an answer says nothing about the payment. */
+/**
+ * Asks the backend once. Undefined while nobody can tell: only "not found" and an empty answer say that there is no order,
+ * and neither a refusal nor what can't be read does.
+ */
 export async function askForPayment(
   ramp: RampService | undefined,
   payment: OpenPayment,
@@ -22,14 +25,9 @@ export async function askForPayment(
     const order = await requestOrder(ramp, payment);
     return order && readFate(order, payment);
   } catch (error) {
-    return isAnswerWithoutOrder(error) ? UNPAID : undefined;
+    return error instanceof NuvraError && error.status === 404 ? UNPAID : undefined;
   }
 }
-
-/** Somebody who must sign in anew, or has asked too often, has been told nothing about the order. */
-const isAnswerWithoutOrder = (error: unknown): boolean =>
-  error instanceof NuvraError &&
-  (error.code === 'INVALID_RESPONSE' || (isRefusal(error) && ![401, 429].includes(error.status)));
 
 function requestOrder(ramp: RampService | undefined, payment: OpenPayment): Promise<RampOrder> | undefined {
   const { details, coinbaseOrderId, moonPayIntentId, moonPayOrderId } = payment;
@@ -38,16 +36,18 @@ function requestOrder(ramp: RampService | undefined, payment: OpenPayment): Prom
   return ramp?.getOrderByPartnerId(details.partnerOrderId, details.provider);
 }
 
-function readFate(order: RampOrder, payment: OpenPayment): PaymentFate {
+function readFate(order: RampOrder, payment: OpenPayment): PaymentFate | undefined {
   const { details, coinbaseOrderId, page } = payment;
+  if (!order.id && !order.status) return UNPAID;
   // A deposit may have an order from an earlier try, and answers with that one until it knows of this payment.
   const isAnother = order.partnerOrderId && order.partnerOrderId !== details.partnerOrderId;
   if (isAnother && !coinbaseOrderId) return UNPAID;
-  if (!order.status) return UNPAID;
+  // Coinbase's order is there before it is paid. Any other is there because somebody has ordered.
+  if (!order.status) return coinbaseOrderId ? undefined : { kind: 'ordered', order };
   const status = mapRampStatus(order.status);
   if (isTerminalRampStatus(status) && status !== 'completed') return { kind: 'ended', order };
   const word = order.status.toLowerCase();
-  // Coinbase's order is there before it is paid. Words that the app does not know prove no payment.
+  // Words that the app does not know prove no payment.
   if (coinbaseOrderId && !['processing', 'completed'].includes(word)) return UNPAID;
   // A provider may list a page that was only opened.
   return page && word === 'created' ? UNPAID : { kind: 'ordered', order };

@@ -14,8 +14,10 @@ export interface OpenPayment {
   moonPayIntentId?: string;
   /** It is made on a page of the provider's own. Nobody can pay there before it has loaded. */
   page?: 'opened' | 'loaded';
-  /** When the person last pressed the button, as far as anybody said so: an order that is not there yet may still come. */
-  pressedAt?: number;
+  /** When its page last said that the payment had failed or was cancelled. */
+  refusedAt?: number;
+  /** Since then people can pay again, although no order was found: they said so, or nothing could have been paid. */
+  releasedAt?: number;
   /** When somebody first asked what became of it. A restart does not make anybody wait anew. */
   searchedAt?: number;
   /** What MoonPay calls the order, once its frame has said so. */
@@ -41,7 +43,8 @@ const OpenPaymentSchema = v.object({
   coinbaseOrderId: maybe(FilledText),
   moonPayIntentId: maybe(FilledText),
   page: maybe(v.picklist(['opened', 'loaded'])),
-  pressedAt: maybe(v.number()),
+  refusedAt: maybe(v.number()),
+  releasedAt: maybe(v.number()),
   searchedAt: maybe(v.number()),
   moonPayOrderId: maybe(FilledText),
   followedAs: maybe(FilledText),

@@ -1,19 +1,27 @@
 import { useEffect } from 'react';
 import type { RampService } from '@/core/sdk/funding/RampService';
+import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { useSession } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
+import { useIsOnline } from '@/ui/feedback/useIsOnline';
 import { showPurchase } from '../screens/showPurchase';
 import { askForOrder } from '../status/askForOrder';
 import { isTerminalRampStatus, mapRampStatus, useTransactionStatus } from '../status/transactionStatus';
 import { forgetOpenPayment, type OpenPayment, readOpenPayments } from './openPayments';
-import { createPayment, usePaymentSearches } from './payment';
+import { takeUpPayment } from './payment';
+import { keepPayment, searchNow, usePaymentSearches } from './paymentSearches';
 
 /** Whoever shows orders, or offers to pay, begins with this. */
 export function useResumedPayments(ramp: RampService | undefined): void {
   const { isSignedIn } = useSession();
+  const isOnline = useIsOnline();
+  const isAppActive = useIsAppActive();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever is back, or has a network again, need not wait
   useEffect(() => {
-    if (ramp && isSignedIn) resumePayments(ramp);
-  }, [ramp, isSignedIn]);
+    if (!ramp || !isSignedIn) return;
+    resumePayments(ramp);
+    searchNow();
+  }, [ramp, isSignedIn, isOnline, isAppActive]);
 }
 
 /** Takes up the payments that an earlier run of the app has left open. Called again, it does nothing. */
@@ -23,17 +31,12 @@ export function resumePayments(ramp: RampService): void {
     ({ details }) => !known.has(details.partnerOrderId),
   );
   if (left.length === 0) return;
-  usePaymentSearches.setState({
-    known: new Map([...known, ...left.map(({ details }) => [details.partnerOrderId, {}] as const)]),
-  });
-  void showRunning(ramp, left);
-  for (const payment of left) if (!payment.followedAs) void resume(ramp, payment);
-}
-
-async function resume(ramp: RampService, payment: OpenPayment): Promise<void> {
-  const { details } = payment;
-  const fate = await createPayment(ramp, payment).findOut();
-  if (fate?.kind === 'ordered') showPurchase(fate.order.id ?? details.partnerOrderId, details);
+  const followed = left.filter(({ followedAs }) => followedAs !== undefined);
+  for (const { details } of followed) {
+    keepPayment(details.partnerOrderId, { isOnScreen: false, isPaid: true });
+  }
+  void showRunning(ramp, followed);
+  for (const payment of left) if (!payment.followedAs) void takeUpPayment(ramp, payment).leave();
 }
 
 /** Of the orders that were followed, the newest that has not ended is shown. Those that ended meanwhile are no news. */

@@ -11,6 +11,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { BuyFlowAmountProps } from '../buy/buyFlowTypes';
+import { PaymentNotice } from '../payments/PaymentNotice';
 import { AmountArea } from './amount/AmountArea';
 import { AssetCard } from './amount/AssetCard';
 import { BuyKeypad } from './amount/BuyKeypad';
@@ -19,7 +20,6 @@ import { PayWith } from './amount/PayWith';
 import { ResidenceCard } from './amount/ResidenceCard';
 import { typeAmount } from './amount/typing';
 import { useRampMoney } from './amount/useRampMoney';
-import { PaymentHold } from './PaymentHold';
 import { CurrencyPicker } from './pickers/CurrencyPicker';
 import { BuyFlowHeader } from './stage/BuyFlowHeader';
 import { BuyFlowStageBody } from './stage/BuyFlowStageBody';
@@ -70,7 +70,6 @@ export function BuyFlowAmountStep({
       {message}
     </Text>
   ) : null;
-  const hold = flow.paymentHold && <PaymentHold text={flow.paymentHold} />;
   const disclosure = coinbaseDisclosure && <CoinbaseDisclosureCard disclosure={coinbaseDisclosure} />;
   const action = (
     <Button
@@ -97,7 +96,7 @@ export function BuyFlowAmountStep({
           <>
             <PayWith {...flow} isCard />
             {paymentMessage}
-            {hold}
+            <PaymentNotice />
             <View style={styles.room} />
             {keypad}
             {disclosure}
@@ -117,7 +116,7 @@ export function BuyFlowAmountStep({
               </View>
             </View>
             {paymentMessage}
-            {hold}
+            <PaymentNotice />
             {disclosure}
             {isSheet && action}
           </>

@@ -9,9 +9,9 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { BuyFlowReview } from '../buy/buyFlowTypes';
 import type { RampDirection } from '../catalog/rampTypes';
+import { PaymentNotice } from '../payments/PaymentNotice';
 import { assessRampQuoteSafety } from '../quotes/quoteChecks';
 import { MIN_RAMP_QUOTE_CONFIRM_MS } from '../quotes/rampQuote';
-import { PaymentHold } from './PaymentHold';
 import { QuoteDetails } from './review/QuoteDetails';
 import { QuoteFees } from './review/QuoteFees';
 import { QuoteProviderBar } from './review/QuoteProviderBar';
@@ -155,7 +155,7 @@ export function RampQuoteReview({
               )}
         </Text>
         {errorMessage ? <ErrorBanner message={errorMessage} testID="ramp.review.error" /> : null}
-        {paymentHold && <PaymentHold text={paymentHold} />}
+        <PaymentNotice />
       </BuyFlowStageBody>
       <View style={styles.footer}>
         <SwipeActionSlider action={action} useSafeArea={false} />

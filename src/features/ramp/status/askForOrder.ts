@@ -9,7 +9,7 @@ export async function askForOrder(
 ): Promise<RampOrder> {
   if (externalTransactionId) {
     const known = await ramp.getOrderByPartnerId(externalTransactionId, provider).catch(() => undefined);
-    if (known) return known;
+    if (known?.id || known?.status) return known;
   }
   return await ramp.getOrderStatus(id, undefined, provider);
 }

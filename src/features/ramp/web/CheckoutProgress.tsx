@@ -1,9 +1,10 @@
+import type { ReactNode } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Text } from '@/ui/text/Text';
 
 /** Covers a checkout page while there is nothing to do on it. */
-export function CheckoutProgress({ text }: { text: string }) {
+export function CheckoutProgress({ text, children }: { text: string; children?: ReactNode }) {
   const { theme } = useUnistyles();
   return (
     <View style={styles.cover} role="status" aria-busy testID="ramp.checkout.progress">
@@ -11,6 +12,7 @@ export function CheckoutProgress({ text }: { text: string }) {
       <Text variant="bodySmall" color="secondary" align="center">
         {text}
       </Text>
+      {children}
     </View>
   );
 }

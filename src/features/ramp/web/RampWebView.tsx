@@ -11,6 +11,8 @@ import { useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
+import { NotPaidButton } from '../payments/PaymentNotice';
+import { usePaymentDoubt } from '../payments/paymentSearches';
 import { describePaymentSearch } from '../payments/usePaymentHold';
 import { CheckoutProgress } from './CheckoutProgress';
 import { createRampCheckout, OPENED } from './rampCheckout';
@@ -44,6 +46,7 @@ export function RampWebView(payload: RampWebViewPayload & { widgetUrl: string })
   const { widgetUrl, providerName, onClose, onRetry, onRetryCheckout } = payload;
   const { t } = useTranslation();
   const bottom = useBottomSafeArea();
+  const doubt = usePaymentDoubt();
   const [state, setState] = useState(OPENED);
   const [checkout] = useState(() =>
     createRampCheckout(payload, (change) => setState((before) => ({ ...before, ...change }))),
@@ -85,7 +88,9 @@ export function RampWebView(payload: RampWebViewPayload & { widgetUrl: string })
           />
         )}
         {isChecking ? (
-          <CheckoutProgress text={describePaymentSearch()} />
+          <CheckoutProgress text={describePaymentSearch(doubt)}>
+            <NotPaidButton />
+          </CheckoutProgress>
         ) : hasFailed ? (
           <View style={styles.cover}>
             <EmptyState

@@ -105,10 +105,12 @@ export function createRampCheckout(
     if (event === 'ONRAMP_API.LOAD_PENDING') return;
     if (ERROR_EVENTS.includes(event)) {
       stopWatchdog();
+      if (event === 'ONRAMP_API.COMMIT_ERROR') payload.onUnpaid?.();
       return fail(message.errorMessage ?? t('ramp.checkout.pageFailed', 'Ramp checkout failed'));
     }
     if (event === 'ONRAMP_API.CANCEL') {
       stopWatchdog();
+      payload.onUnpaid?.();
       return payload.onClose();
     }
     if (message.sellDeposit && onSellDepositRequested) void handOffDeposit(message.sellDeposit);

@@ -35,6 +35,8 @@ export interface RampWebViewPayload {
   /** The provider has the order. Called once. */
   onOrderCreated?: (orderId: string) => void;
   onOrderCompleted?: (orderId: string) => void;
+  /** The page says that the payment has failed or was cancelled. */
+  onUnpaid?: () => void;
   /** The page has reached its return address, and the order is reported: there is nothing more to see. */
   onReturned?: () => void;
   /** The person or the page has ended the checkout. The caller closes the sheet. */

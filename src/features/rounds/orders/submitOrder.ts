@@ -1,11 +1,12 @@
 import { isRecord, readText } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
-import { showInfoToast, showSuccessToast } from '@/core/toasts';
+import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
 import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
 import { OrderSubmissionUnknownError } from '@/core/trading/orders/orderErrors';
-import { tellOnlyEnd } from '@/core/trading/orders/ordersOnScreen';
+import { isOnScreen, tellOnlyEnd } from '@/core/trading/orders/ordersOnScreen';
 import { leaveOrderOpen } from '@/core/trading/orders/placed/followOrders';
+import { describeNothingTraded } from '@/core/trading/orders/placed/tellOrderEnd';
 import type {
   FillReceipt,
   OrderSubmission,
@@ -112,20 +113,17 @@ function fail({ slug, action, side, baselinePosition }: OrderDraft, error?: unkn
   const end = readOrderError(error);
   // Otherwise another flow has taken over, and tells what is missing.
   if (end.kind !== 'failed') return;
-  useRoundTradeStore.setState({
-    result: {
-      slug,
-      action,
-      side,
-      position: baselinePosition ?? null,
-      failed: true,
-      // Without words of its own, a failure on the way is no refusal by the venue.
-      reason:
-        end.message ??
-        end.detail ??
-        (error === undefined ? undefined : t('trade.order.nothingTraded', 'Nothing was traded.')),
-    },
-  });
+  // Without words of its own, a failure on the way is no refusal by the venue.
+  const reason = end.message ?? end.detail ?? (error === undefined ? undefined : describeNothingTraded());
+  const position = baselinePosition ?? null;
+  useRoundTradeStore.setState({ result: { slug, action, side, position, failed: true, reason } });
+  if (isOnScreen(slug)) return;
+  // Whoever has left the round takes their order for placed.
+  const title =
+    action === 'SELL'
+      ? t('upOrDown.receipt.notSold', 'Nothing was sold')
+      : t('upOrDown.receipt.notBought', 'No bet was placed');
+  showErrorToast(title, { description: reason });
 }
 
 /** What an order has come to, in passing. Without a receipt it is still open. */

@@ -209,6 +209,18 @@ test('whoever leaves the round before anybody says how much was filled hears of 
   await waitFor(() => expect(told).toEqual(['order-filled']));
 }, 20_000);
 
+test('whoever leaves the round before the order is refused hears of it, and nobody else', async () => {
+  const { app, bet, sandbox, toasts, now } = await startBetting();
+  steerOrders(sandbox, { mishap: 'rejected' });
+  await bet(10);
+  expect([now().result?.failed, toasts.error.mock.calls]).toEqual([true, []]);
+  act(() => now().setBetAmount(5));
+  const placing = now().handlePlaceBet();
+  app.unmount();
+  await placing;
+  expect(toasts.error.mock.calls).toEqual([['No bet was placed', expect.anything()]]);
+}, 20_000);
+
 test('what its own round has shown is not told once more when the venue answers at last', async () => {
   startFastClock();
   const { bet, now, orders, sandbox, submitPath } = await startBetting();

@@ -43,6 +43,9 @@ export function usePendingOrder(shownSlug: string, isActive: boolean) {
   const shownId = isActive && pending?.slug === shownSlug ? pending.orderId : undefined;
   useEffect(() => (shownId ? showOnScreen(shownId) : undefined), [shownId]);
 
+  // A failure on the way has no order yet: the round tells it.
+  useEffect(() => (isActive ? showOnScreen(shownSlug) : undefined), [isActive, shownSlug]);
+
   const { fillReceipt: receipt, failure } = status;
   useEffect(() => {
     if (!isActive || !pending || submitting) return;

@@ -11,7 +11,7 @@ const ROUND = { timeoutMs: 5 * 60_000, intervalMs: 30_000 };
 /** Waits for Relay's last word on a send, or until it is sure that the payment was never made. */
 export async function awaitLateEnd(sent: SentRelayOutcome): Promise<RelayOutcome> {
   const owner = noteOwner();
-  const startedAt = serverNow();
+  const { startedAt = serverNow() } = sent;
   let latest = sent;
   for (let round = 0; round < ROUNDS && latest.state === 'pending'; round += 1) {
     const error = await owner.settle(whyNeverPaid({ ...latest, startedAt }));

@@ -1,7 +1,9 @@
 import { steerBridges } from '@sandbox/services/chains/bridgeRequests.ts';
 import { steerQuotes } from '@sandbox/services/chains/relayQuotes.ts';
-import { steerTransactions } from '@sandbox/world/chains/evm/chain.ts';
+import { holdBlocks, steerTransactions } from '@sandbox/world/chains/evm/chain.ts';
+import { NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
 import { alterAnswers } from '@test/alterAnswers';
+import { repeatRequests } from '@test/repeatRequests';
 import { act, waitFor } from '@testing-library/react';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { asyncStorage } from '@/platform/asyncStorage';
@@ -74,6 +76,24 @@ test('a payment that the chain has undone may be made again', async () => {
   steerTransactions(sandbox, person.venue);
   await untilReady();
   confirm();
+  await reach('delivered');
+  expect(paid()).toBe(AMOUNT);
+});
+
+test('a payment that the network repeats has left, though the chain has undone the copy that the app knows', async () => {
+  const { sandbox, person, now, clock, untilReady, confirm, reach, paid } = await startCashSend();
+  steerBridges(sandbox, person.id, 'pending');
+  await untilReady();
+  const stopRepeating = repeatRequests(/wallet-tx\/execute$/);
+  holdBlocks(sandbox, NETWORKS.polygon, true);
+  confirm();
+  await reach('delivering');
+  holdBlocks(sandbox, NETWORKS.polygon, false);
+  stopRepeating();
+  await reach('pending');
+  expect(now().flow).toMatchObject({ step: 'result', sendStatus: 'PENDING' });
+  steerBridges(sandbox, person.id);
+  clock.skip(6000);
   await reach('delivered');
   expect(paid()).toBe(AMOUNT);
 });

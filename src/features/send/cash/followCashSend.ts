@@ -1,6 +1,10 @@
 import { ANALYTICS_EVENTS, track } from '@/core/analytics';
 import { formatUsd } from '@/core/sdk/formatters';
-import { clearBridge, updateBridgeStatusForTransaction } from '@/features/transfers/bridge/bridgeStatusStore';
+import {
+  clearBridge,
+  startBridge,
+  updateBridgeStatusForTransaction,
+} from '@/features/transfers/bridge/bridgeStatusStore';
 import { SLOW_SEND_MS } from '@/features/transfers/kit/useIsSlow';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
@@ -10,13 +14,20 @@ import { SEND_COPY } from '../sendCopy';
 import { NOT_SENT, type SendFlowState } from '../sendFlowState';
 import { useSendFlowStore } from '../sendFlowStore';
 import { SEND_SOURCE, SEND_STEP } from '../sendTypes';
-import type { CashSendProgress } from './runCashSend';
+import { type CashSendProgress, nameOnBridge } from './runCashSend';
 
 const EVENTS: Partial<Record<CashSendProgress['status'], string>> = {
   delivered: ANALYTICS_EVENTS.FLOW_COMPLETED,
   pending: ANALYTICS_EVENTS.FLOW_PENDING,
   failed: ANALYTICS_EVENTS.FLOW_FAILED,
   refunded: ANALYTICS_EVENTS.FLOW_FAILED,
+};
+
+/** In Relay's words. */
+const END_ON_BRIDGE: Partial<Record<CashSendProgress['status'], string>> = {
+  delivered: 'success',
+  refunded: 'refund',
+  failed: 'failure',
 };
 
 /** Listens to one cash send: reports its outcomes, remembers whom it has reached, and leads the flow to its result. */
@@ -60,10 +71,13 @@ export function followCashSend(
       }
     }
     if (isOpen()) showInFlow(progress, network.label);
-    // Of what has left, the app's toasts tell by themselves.
-    else if (status === 'failed' && hasLeft && requestId)
-      updateBridgeStatusForTransaction(requestId, 'failure');
-    else if (status === 'failed' && !hasLeft) {
+    else if (hasLeft && requestId && END_ON_BRIDGE[status]) {
+      const end = END_ON_BRIDGE[status];
+      // The app's toasts tell of what has left, unless they had to give it up.
+      if (updateBridgeStatusForTransaction(requestId, end)) return;
+      const names = nameOnBridge(amountStr, network);
+      startBridge({ id: requestId, status: end, ...names }, { keepPresentation: true });
+    } else if (status === 'failed' && !hasLeft) {
       // The chain may have undone what seemed to be on its way.
       if (requestId) clearBridge(requestId);
       showErrorToast(t('relay.notSent', 'Nothing was sent'), { description: errorMessage ?? undefined });

@@ -11,10 +11,11 @@ import type {
   SentRelayTransfer,
 } from '@/features/transfers/relay/relayOutcome';
 import { t } from '@/ui/language';
+import type { SendDeliveryNetwork } from '../deliveryNetworks';
 import { followAttempt } from '../pending/followedAttempts';
-import { clearPendingSendOperationForClaim } from '../pending/pendingSendStore';
+import { clearPendingSendOperationForClaim, type PendingSendClaim } from '../pending/pendingSendStore';
 import { awaitLateEnd } from './awaitLateEnd';
-import { type CashSend, submitCashSend } from './submitCashSend';
+import { type CashSend, releaseOnceTold, submitCashSend } from './submitCashSend';
 
 export interface CashSendProgress {
   status:
@@ -52,7 +53,8 @@ export async function runCashSend(send: CashSend, show: (progress: CashSendProgr
   const attempt = { feature: 'wallet', network: send.network.label };
   let progress: CashSendProgress = NOT_STARTED;
   let stopFollowing = () => {};
-  let release = async () => false;
+  let claimed: PendingSendClaim | undefined;
+  const release = async () => claimed && clearPendingSendOperationForClaim(claimed).catch(() => false);
   const tell = (changes: Partial<CashSendProgress>) => {
     progress = { ...progress, errorMessage: null, ...changes };
     show(progress);
@@ -73,7 +75,7 @@ export async function runCashSend(send: CashSend, show: (progress: CashSendProgr
     const outcome = await submitCashSend(send, owner, {
       onClaimed(claim) {
         stopFollowing = followAttempt(claim);
-        release = () => clearPendingSendOperationForClaim(claim).catch(() => false);
+        claimed = claim;
       },
       onSent(sent) {
         tell({ status: 'delivering', hasLeft: true, ...describeTransfer(sent) });
@@ -81,10 +83,15 @@ export async function runCashSend(send: CashSend, show: (progress: CashSendProgr
       },
     });
     tellOutcome(outcome);
-    if (outcome.state !== 'pending' || !outcome.requestId) return;
-    const latest = await awaitLateEnd(outcome);
-    if (latest.state === 'not-sent') await owner.settle(release());
-    if (latest.state !== 'pending') tellOutcome(latest);
+    let latest = outcome;
+    if (outcome.state === 'pending') {
+      if (!outcome.requestId) return;
+      latest = await awaitLateEnd(outcome);
+      if (latest.state === 'pending') return;
+      if (latest.state === 'not-sent') await owner.settle(release());
+      tellOutcome(latest);
+    }
+    if (claimed && latest.state !== 'not-sent') void releaseOnceTold(claimed, latest, owner);
   } catch (error) {
     // Nothing of this is for whoever has signed in meanwhile.
     if (!owner.isCurrent()) return;
@@ -141,11 +148,16 @@ export function describeOutcome(
 
 /** The app's own toasts tell of it on every screen. */
 function showOnBridge({ quote, network }: CashSend, { requestId }: SentRelayTransfer): void {
+  const amount = quote.details.currencyIn.amountFormatted ?? '0';
   startBridge({
     id: requestId ?? `untracked-${Date.now()}`,
     status: 'pending',
-    fromToken: t('send.cash', 'Cash'),
-    toToken: `${network.tokenSymbol} @${network.label}`,
-    amount: quote.details.currencyIn.amountFormatted ?? '0',
+    ...nameOnBridge(amount, network),
   });
 }
+
+export const nameOnBridge = (amount: string, { tokenSymbol, label }: SendDeliveryNetwork) => ({
+  amount,
+  fromToken: t('send.cash', 'Cash'),
+  toToken: `${tokenSymbol} @${label}`,
+});

@@ -2,13 +2,18 @@ import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { polygonService } from '@/core/chains/evm/PolygonService';
 import { formatUsd } from '@/core/sdk/formatters';
 import type { WorkOwner } from '@/core/session/owner';
+import { onSignedOut } from '@/core/signOut';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
-import { useBridgeStatusStore } from '@/features/transfers/bridge/bridgeStatusStore';
+import { untilBridgeTold, useBridgeStatusStore } from '@/features/transfers/bridge/bridgeStatusStore';
 import { ExpectedRefusal } from '@/features/transfers/ExpectedRefusal';
 import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
 import { payFromPolymarket } from '@/features/transfers/relay/payFromVenue';
-import type { RelayOutcome, SentRelayTransfer } from '@/features/transfers/relay/relayOutcome';
+import type {
+  RelayOutcome,
+  SentRelayOutcome,
+  SentRelayTransfer,
+} from '@/features/transfers/relay/relayOutcome';
 import {
   getRelayRequestId,
   isNonterminalRelayBridgeStatus,
@@ -69,11 +74,16 @@ export async function submitCashSend(
   await owner.settle(checkFunds(send));
   const claim = await owner.settle(claimSend(send, scope));
   onClaimed(claim);
-  const release = () => clearPendingSendOperationForClaim(claim).catch(() => false);
+  const relayRequestId = getRelayRequestId(quote);
+  const release = () => {
+    earlierSends.delete(claim.fingerprint);
+    return clearPendingSendOperationForClaim(claim).catch(() => false);
+  };
   let mayHaveLeft = false;
   try {
-    await owner.settle(armClaim(claim, { relayRequestId: getRelayRequestId(quote) }));
+    await owner.settle(armClaim(claim, { relayRequestId }));
     mayHaveLeft = true;
+    if (relayRequestId) earlierSends.set(claim.fingerprint, relayRequestId);
     const outcome = await runRelayQuote({
       ...FIRST_WAIT,
       quote,
@@ -92,15 +102,24 @@ export async function submitCashSend(
       return { state: 'not-sent', error };
     }
     // Relay's failure says nothing about where the money is: that send stays locked.
-    if (outcome.state !== 'pending' && outcome.state !== 'failed') await release();
-    if (outcome.state === 'pending' && outcome.requestId) {
-      earlierSends.set(claim.fingerprint, outcome.requestId);
-    }
+    if (outcome.state === 'refunded' || outcome.state === 'not-sent') await release();
     return outcome;
   } catch (error) {
     if (!mayHaveLeft || isMPCAuthExpiredError(error)) await release();
     throw error;
   }
+}
+
+/** Whoever has not heard of its end may try the same again. */
+export async function releaseOnceTold(
+  claim: PendingSendClaim,
+  { state, requestId = '' }: SentRelayOutcome,
+  owner: WorkOwner,
+): Promise<void> {
+  await untilBridgeTold(requestId);
+  if (!owner.isCurrent()) return;
+  if (earlierSends.get(claim.fingerprint) === requestId) earlierSends.delete(claim.fingerprint);
+  if (state === 'delivered') await clearPendingSendOperationForClaim(claim).catch(() => false);
 }
 
 const describeBusy = () =>
@@ -128,8 +147,9 @@ async function checkFunds({ quote, request }: CashSend): Promise<void> {
   }
 }
 
-/** By fingerprint: the request ids of earlier sends that the person may still take for unsent. */
+/** By fingerprint: the request ids of earlier sends of whose end the person may not have heard. */
 const earlierSends = new Map<string, string>();
+onSignedOut('earlier cash sends', () => earlierSends.clear());
 
 /** The same amount to the same address can be under way only once, whatever has happened to the app meanwhile. */
 async function claimSend(send: CashSend, scope: string): Promise<PendingSendClaim> {
@@ -164,6 +184,7 @@ async function claimSend(send: CashSend, scope: string): Promise<PendingSendClai
   }
   const state = await freeIfEnded(claiming.existing);
   if (state === 'free') return claimSend(send, scope);
+  if (state === 'arrived') throw new Error(describeArrivedBefore());
   throw new Error(
     state === 'failed'
       ? t(
@@ -187,23 +208,27 @@ async function tellOfArrival(fingerprint: string): Promise<void> {
   if (state === 'pending') return;
   earlierSends.delete(fingerprint);
   if (state !== 'delivered') return;
-  throw new Error(
-    t(
-      'send.cashRun.arrived',
-      'Your earlier send of this amount to this address has arrived. Nothing was sent again. Slide once more only to send the same again.',
-    ),
-  );
+  throw new Error(describeArrivedBefore());
 }
 
+const describeArrivedBefore = () =>
+  t(
+    'send.cashRun.arrived',
+    'Your earlier send of this amount to this address has arrived. Nothing was sent again. Slide once more only to send the same again.',
+  );
+
 /** Frees an earlier send whose end nobody has noticed yet. */
-async function freeIfEnded(record: PendingSendOperation): Promise<'free' | 'failed' | 'pending'> {
+async function freeIfEnded(record: PendingSendOperation): Promise<'free' | 'arrived' | 'failed' | 'pending'> {
   const { relayRequestId: requestId, txHash, updatedAt: startedAt } = record;
-  if (!requestId) return 'pending';
+  const free = async <Ended extends string>(ended: Ended) =>
+    (await clearPendingSendOperationIfCurrent(record)) ? ended : 'pending';
+  // Nobody can ever be asked about it.
+  if (!requestId) return isOverdue({ startedAt }) ? free('free') : 'pending';
   const transfer = { requestId, txHashes: txHash ? [txHash] : [] };
   const { state, status } = await followRelayTransfer(transfer, { timeoutMs: 0 });
   if (state === 'failed') return 'failed';
   if (state === 'pending' && !(await whyNeverPaid({ ...transfer, startedAt, status }))) return 'pending';
-  return (await clearPendingSendOperationIfCurrent(record)) ? 'free' : 'pending';
+  return free(state === 'delivered' ? 'arrived' : 'free');
 }
 
 /** For whoever looks after the send when this run of the app has ended. */

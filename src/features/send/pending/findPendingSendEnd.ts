@@ -1,7 +1,7 @@
 import type { BridgeService } from '@/core/sdk/chainPlatform/BridgeService';
 import type { ChainPlatformService } from '@/core/sdk/chainPlatform/ChainPlatformService';
 import type { GaslessService } from '@/core/sdk/chainPlatform/GaslessService';
-import { serverNow } from '@/core/serverClock';
+import { findPaymentEnd } from '@/core/wallet/operations/findPaymentEnd';
 import { isVerified } from '@/core/wallet/operations/pendingOperations';
 import type { confirmSubmittedTransaction } from '@/features/transfers/relay/confirmTransaction';
 import { readRelayState, type SentRelayTransfer } from '@/features/transfers/relay/relayOutcome';
@@ -37,7 +37,7 @@ export async function findPendingSendEnd(
 ): Promise<PendingSendEnd | undefined> {
   if (record.kind === PENDING_SEND_OPERATION_KIND.RELAY) return askBridge(record, witnesses);
   if (record.operationId) return askChainPlatform(record, witnesses);
-  return record.sponsorshipIntentId ? askSponsor(record, witnesses) : askChain(record, witnesses);
+  return askChain(record, witnesses);
 }
 
 async function askBridge(
@@ -93,47 +93,38 @@ async function askBridge(
   return { outcome: RETRY_BLOCKED, message, metadata: { relayRequestId, relayStatus, retryBlocked: true } };
 }
 
-/** The sponsor knows which transaction it is by now. What became of that, the chain knows best. */
-async function askSponsor(
+/** A transfer that the wallet sends itself, or has its sponsor send. */
+async function askChain(
   record: PendingSendOperation,
-  witnesses: PendingSendWitnesses,
+  { gasless, confirmTransaction, giveUp }: PendingSendWitnesses,
 ): Promise<PendingSendEnd | undefined> {
-  const { sponsorshipIntentId = '', txHash: known } = record;
-  const intent = await witnesses.gasless?.getEvmSponsorshipIntent(sponsorshipIntentId).catch(() => undefined);
-  const txHash = intent?.txHash ?? known;
-  if (txHash) return askChain({ ...record, txHash }, witnesses);
-  if (intent?.status !== 'FAILED' && intent?.status !== 'EXPIRED') return undefined;
-  return { outcome: SAFE_FAILURE, message: describeSafeFailure(), metadata: { safeToRetry: true } };
+  const chain = readFingerprint(record.fingerprint)?.chain;
+  if (!chain) return;
+  const trace = { ...record, notedAt: record.updatedAt };
+  const end = await findPaymentEnd(trace, {
+    gasless,
+    confirm: (txHash) => confirmTransaction(chain, txHash, { timeoutMs: 0, pollIntervalMs: 0 }),
+    giveUp: (txHash) => giveUp({ ...record, txHash }),
+  });
+  if (!end) return;
+  const { state, txHash } = end;
+  if (state === 'arrived') return { outcome: SUCCESS, result: txHash, metadata: { txHash } };
+  if (state === 'never sent') return describeNeverSent(txHash);
+  return {
+    outcome: SAFE_FAILURE,
+    message: t('send.end.transferFailed', 'The network confirmed that the transfer failed.'),
+    metadata: { txHash, safeToRetry: true },
+  };
 }
+
+export const describeNeverSent = (txHash?: string): PendingSendEnd => ({
+  outcome: SAFE_FAILURE,
+  message: describeSafeFailure(),
+  metadata: { txHash, safeToRetry: true },
+});
 
 const describeSafeFailure = () =>
   t('send.end.safeFailure', 'The transfer failed before completion and is safe to retry.');
-
-/** What was signed, and then never sent, stays unknown to the chain. By now nothing of it is on its way any more. */
-const NEVER_SENT_MS = 15 * 60_000;
-
-async function askChain(
-  record: PendingSendOperation,
-  { confirmTransaction, giveUp }: PendingSendWitnesses,
-): Promise<PendingSendEnd | undefined> {
-  const { fingerprint, txHash, updatedAt, sponsorshipIntentId } = record;
-  const chain = readFingerprint(fingerprint)?.chain;
-  if (!txHash || !chain) return;
-  switch (await confirmTransaction(chain, txHash, { timeoutMs: 0, pollIntervalMs: 0 })) {
-    case 'confirmed':
-      return { outcome: SUCCESS, result: txHash, metadata: { txHash } };
-    case 'failed':
-      return {
-        outcome: SAFE_FAILURE,
-        message: t('send.end.transferFailed', 'The network confirmed that the transfer failed.'),
-        metadata: { txHash, safeToRetry: true },
-      };
-  }
-  const isOld = serverNow() - updatedAt >= NEVER_SENT_MS;
-  // The sponsor numbers its transactions itself, and may send this one again.
-  if (sponsorshipIntentId || !isOld || !(await giveUp(record))) return undefined;
-  return { outcome: SAFE_FAILURE, message: describeSafeFailure(), metadata: { txHash, safeToRetry: true } };
-}
 
 async function askChainPlatform(
   { operationId = '', txHash: known }: PendingSendOperation,

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { parseJson } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { deviceHome } from '@/core/stores/homes';
+import { ABANDONED_MS } from '@/core/wallet/operations/findPaymentEnd';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
 import { withCrossTabLock } from '@/platform/browserTabs';
 import { randomBytes } from '@/platform/crypto';
@@ -34,7 +35,7 @@ export {
 
 const { PREPARING, UNKNOWN } = PENDING_SEND_OPERATION_STATE;
 
-export const PENDING_SEND_PREPARING_LEASE_MS = 300_000;
+export const PENDING_SEND_PREPARING_LEASE_MS = ABANDONED_MS;
 
 /** The attempt must not send: its record belongs to somebody else, or it may have sent already. */
 export class PendingSendClaimOwnershipError extends Error {
@@ -183,6 +184,7 @@ export async function releaseAbandonedPendingSendClaim(
   record: PendingSendOperation,
   scope = record.accountScope,
   now = serverNow(),
+  beforeRemove?: () => unknown,
 ): Promise<boolean> {
   const { accountScope, attemptNonce, preparingExpiresAt } = record;
   const isAbandoned =
@@ -191,13 +193,7 @@ export async function releaseAbandonedPendingSendClaim(
     preparingExpiresAt !== undefined &&
     now >= preparingExpiresAt &&
     hasSentNothing(record);
-  if (!isAbandoned) return false;
-  return change(scope, (records) =>
-    remove(
-      records,
-      records.find((stored) => isUnchanged(stored, record)),
-    ),
-  );
+  return isAbandoned && clearPendingSendOperationIfCurrent(record, scope, beforeRemove);
 }
 
 /**

@@ -234,12 +234,25 @@ test('a transaction that the chain has no trace of frees its send only after a w
   clock.mockRestore();
 });
 
-test('an abandoned preparation is freed without asking anybody, and without a word', async () => {
-  await claimPendingSendOperation({ fingerprint: DIRECT, kind: 'direct' }, SCOPE, Date.now() - 299_000);
-  const onAsked = jest.fn();
-  expect(await reconcile({ onAsked })).toMatchObject({ isLocked: true });
-  await forgetAll();
-  await claimPendingSendOperation({ fingerprint: DIRECT, kind: 'direct' }, SCOPE, Date.now() - 300_000);
-  expect(await reconcile({ onAsked })).toMatchObject({ isLocked: false, event: undefined, refreshes: 0 });
-  expect(onAsked).not.toHaveBeenCalled();
-});
+test.each(['PREPARING', 'UNKNOWN'] as const)(
+  'what was left %s, without a trace, has not left: after a while it is freed without asking anybody, and told',
+  async (state) => {
+    const onAsked = jest.fn();
+    const start = Date.now();
+    const claiming = await claimPendingSendOperation({ fingerprint: DIRECT, kind: 'direct' }, SCOPE, start);
+    if (!claiming.claimed) throw new Error('This one is taken');
+    if (state === 'UNKNOWN') await armPendingSendOperationForBroadcast(claiming.claim, {}, start);
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(start + 299_999);
+    expect(await reconcile({ onAsked })).toMatchObject({ event: undefined, isLocked: true });
+    clock.mockReturnValue(start + 300_000);
+    const during = await whileSending(claiming.claim, () => reconcile({ onAsked }));
+    expect(during).toMatchObject({ event: undefined, isLocked: true });
+    expect(await reconcile({ onAsked })).toMatchObject({
+      event: { outcome: 'safe_failure' },
+      isLocked: false,
+      refreshes: 0,
+    });
+    expect(onAsked).not.toHaveBeenCalled();
+    clock.mockRestore();
+  },
+);

@@ -7,10 +7,14 @@ import {
 import { clearBridge, updateBridgeStatusForTransaction } from '@/features/transfers/bridge/bridgeStatusStore';
 import { confirmSubmittedTransaction } from '@/features/transfers/relay/confirmTransaction';
 import { isNonterminalRelayBridgeStatus } from '@/features/transfers/relay/relayQuoteSteps';
-import { REQUEST_TERMINAL_OUTCOME, type TrackedRequestTerminalEvent } from '@/frame/trackers/terminalEvents';
+import {
+  isTerminalEventHeld,
+  REQUEST_TERMINAL_OUTCOME,
+  type TrackedRequestTerminalEvent,
+} from '@/frame/trackers/terminalEvents';
 import { announcePendingSendEnd } from './announceEnd';
 import { giveUpTransaction, whyNeverPaid as lookForPayment } from './chainMemory';
-import { findPendingSendEnd, type PendingSendWitnesses } from './findPendingSendEnd';
+import { describeNeverSent, findPendingSendEnd, type PendingSendWitnesses } from './findPendingSendEnd';
 import { isBeingSent } from './followedAttempts';
 import {
   buildPendingSendRequestCorrelation,
@@ -56,31 +60,33 @@ export async function reconcilePendingSendOperations(
   const owner = noteOwner();
 
   async function reconcile(record: PendingSendOperation): Promise<'confirmed' | 'cleared' | 'retained'> {
-    if (record.state === PENDING_SEND_OPERATION_STATE.PREPARING) {
-      return (await releaseAbandonedPendingSendClaim(record, scope, now)) ? 'cleared' : 'retained';
-    }
     let hasBridgeToast = false;
-    const end = await findPendingSendEnd(record, {
-      ...services,
-      confirmTransaction,
-      giveUp,
-      whyNeverPaid,
-      publishBridgeStatus(requestId, status) {
-        const isShown = publishBridgeStatus(requestId, status) === true;
-        hasBridgeToast = isShown && !isNonterminalRelayBridgeStatus(status);
-      },
-    });
+    const isPreparing = record.state === PENDING_SEND_OPERATION_STATE.PREPARING;
+    const end = isPreparing
+      ? describeNeverSent()
+      : await findPendingSendEnd(record, {
+          ...services,
+          confirmTransaction,
+          giveUp,
+          whyNeverPaid,
+          publishBridgeStatus(requestId, status) {
+            const isShown = publishBridgeStatus(requestId, status) === true;
+            hasBridgeToast = isShown && !isNonterminalRelayBridgeStatus(status);
+          },
+        });
     // Whoever signs in next hears nothing of it; its owner will, when they are back.
     if (!end || !owner.isCurrent()) return 'retained';
     // The try that has come to nothing may be followed by another.
     if (end.outcome === REQUEST_TERMINAL_OUTCOME.SAFE_FAILURE && isBeingSent(record)) return 'retained';
     const claim = getPendingSendOperationClaim(record);
-    const tell = () => {
-      if (!hasBridgeToast && owner.isCurrent()) tellOfEarlierSend(record, end);
-    };
+    const correlationKey = claim && buildPendingSendRequestCorrelation(claim);
     const publish = () => {
-      if (!claim) return;
-      publishTerminalEvent({ correlationKey: buildPendingSendRequestCorrelation(claim), ...end });
+      if (correlationKey) publishTerminalEvent({ correlationKey, ...end });
+    };
+    const tell = () => {
+      // The request that has made it in this run of the app takes its first end, and tells it.
+      const isUntold = !correlationKey || isTerminalEventHeld(correlationKey) || record.isTold;
+      if (isUntold && !hasBridgeToast && owner.isCurrent()) tellOfEarlierSend(record, end);
     };
     if (end.outcome === REQUEST_TERMINAL_OUTCOME.RETRY_BLOCKED) {
       publish();
@@ -89,7 +95,10 @@ export async function reconcilePendingSendOperations(
         tell();
       return 'retained';
     }
-    if (!(await clearPendingSendOperationIfCurrent(record, scope, publish))) return 'retained';
+    const isFree = isPreparing
+      ? releaseAbandonedPendingSendClaim(record, scope, now, publish)
+      : clearPendingSendOperationIfCurrent(record, scope, publish);
+    if (!(await isFree)) return 'retained';
     // One that was never paid has no last status that would end its toast.
     if (record.relayRequestId && !hasBridgeToast) clearBridge(record.relayRequestId);
     tell();

@@ -4,10 +4,14 @@ import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { noteOwner } from '@/core/session/owner';
 import type { SportsMarket } from '@/core/sports/hubGame';
 import { showErrorToast } from '@/core/toasts';
-import { selectedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
+import {
+  MANAGED_ACCOUNT_ID,
+  selectedPredictionTradingAccount,
+} from '@/core/trading/linked/linkedAccountStore';
 import { isDeviceSignerVaultError } from '@/core/trading/linked/signer/vaultErrors';
 import { awaitCancellation } from '@/core/trading/orders/awaitCancellation';
 import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
+import { readFilledShares, tellFillBeforeCancel } from '@/core/trading/orders/filledBeforeCancel';
 import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
 import { useTranslation } from '@/ui/language';
 import {
@@ -22,6 +26,8 @@ const NONE: TrackedOrders = new Map();
 
 const without = (tracked: TrackedOrders, isGone: (id: string, entry: TrackedOrder) => boolean) =>
   new Map([...tracked].filter(([id, entry]) => !isGone(id, entry)));
+
+const readAccountId = () => selectedPredictionTradingAccount()?.accountId ?? MANAGED_ACCOUNT_ID;
 
 /** Changes an entry that is still there. */
 function update(tracked: TrackedOrders, id: string, change: (entry: TrackedOrder) => TrackedOrder) {
@@ -57,7 +63,8 @@ export function useMatchOrders(markets: readonly SportsMarket[], enabled: boolea
     if (tracked.has(id) || account.isCancelling || isSending.current) return;
     isSending.current = true;
     const owner = noteOwner();
-    const listed = noteOwner({ account: () => selectedPredictionTradingAccount()?.accountId });
+    const listed = noteOwner({ account: readAccountId });
+    const accountId = readAccountId();
     const forget = () => change((known) => without(known, (other) => other === id));
     const markUnknown = () => change((known) => update(known, id, (entry) => ({ ...entry, failed: true })));
 
@@ -94,7 +101,10 @@ export function useMatchOrders(markets: readonly SportsMarket[], enabled: boolea
         return failure && open.has(id) ? 'open' : 'gone';
       },
     });
-    if (standing === 'gone') return;
+    if (standing === 'gone') {
+      const readFilled = () => readFilledShares({ orderId: id, accountId });
+      return tellFillBeforeCancel({ owner, shown: order, readFilled });
+    }
     if (standing === 'unknown') markUnknown();
     // It stands as before, and can be cancelled once more.
     else forget();

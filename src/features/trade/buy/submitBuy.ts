@@ -13,6 +13,7 @@ import { isPredictionSelfExcluded, tellPredictionSelfExclusion } from '@/core/tr
 import { openExecutionThesisComposer } from '@/frame/routes/thesisSessions';
 import { t } from '@/ui/language';
 import { refetchAfterOrder, tellOrderRewards } from '../order/afterOrder';
+import { watchForGivingUp } from '../order/givenUpOrder';
 import type { OrderMode } from '../order/orderControls';
 import { resolveOutcomeIndex } from '../order/outcomeIndex';
 import {
@@ -20,7 +21,6 @@ import {
   type OrderSender,
   readOrderError,
   sendOrder,
-  showNothingTradedToast,
   showOrderPendingToast,
 } from '../order/sendOrder';
 import type { PredictionBuyInputActionPayload } from '../predictionBuy';
@@ -91,6 +91,7 @@ const describe = ({ platform, bought, mode, conditionId, order }: Buy) => ({
 /** Once the backend has the purchase, its own notice tells the progress and the result. */
 async function buyByPurchase(buy: Buy, purchase: NonNullable<Buy['purchase']>): Promise<void> {
   const { context, owner, isOpen } = buy;
+  const givenUp = watchForGivingUp(buy, purchase.isOutcomeOpen);
   try {
     if (!purchase.quote) throw new Error('Combined Cash is unavailable. Refresh the quote and try again.');
     await purchase.execute(
@@ -100,13 +101,15 @@ async function buyByPurchase(buy: Buy, purchase: NonNullable<Buy['purchase']>): 
   } catch (error) {
     if (!owner.isCurrent()) return;
     const end = purchase.isOutcomeOpen() ? { kind: 'pending' as const } : readOrderError(error);
-    if (end.kind === 'failed' && !isOpen()) return showNothingTradedToast();
+    if (end.kind === 'failed' && !isOpen()) return givenUp.tell();
     if (end.kind === 'failed') return tellFailure(buy, end);
     if (end.kind === 'pending') {
       showOrderPendingToast();
       refetchAfterOrder(owner);
     }
     if (end.kind !== 'dropped') buy.close();
+  } finally {
+    givenUp.dismiss();
   }
 }
 

@@ -198,10 +198,9 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
 
     close: surface.close,
     handleBuy: (context?: BuySubmissionContext): Promise<void> =>
-      surface.submit((owner, isOpen) =>
+      surface.submit((visit) =>
         submitBuy({
-          owner,
-          isOpen,
+          ...visit,
           platform,
           conditionId,
           socialAttribution,

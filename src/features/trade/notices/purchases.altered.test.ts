@@ -1,8 +1,12 @@
 import { createL1ActionHash } from '@nktkas/hyperliquid/signing';
 import { alterAnswers } from '@test/alterAnswers';
+import { findUnnoticed } from '@test/alterFields';
+import { harmfulToOrders } from '@test/orderFields';
 import { encodeFunctionData, erc20Abi, type Hex, maxUint256 } from 'viem';
 import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
+import { NUVRA_BUILDER_ADDRESS } from '@/core/hyperliquid/approvals/builderConfig';
 import { getPredictionExecutionRecovery } from '@/core/trading/notices/executionErrors';
+import { passAll, reviewPurchase } from '@/core/trading/purchases/purchaseReviews';
 import { readSavedPurchases } from '@/core/trading/purchases/purchaseStore';
 import { openBuy } from './buying.fixture';
 
@@ -35,13 +39,14 @@ const step =
     void Object.assign(typedData.message, changes);
 
 /** The exchange's own hash fits again afterwards. */
-const hip4Order =
-  (changes: object): Change =>
+const hip4Action =
+  (change: (prepared: Entry) => void): Change =>
   ({ action: prepared }) => {
+    change(prepared);
     const { action, nonce, expiresAfter } = prepared;
-    Object.assign(action.orders[0], changes);
     prepared.actionHash = createL1ActionHash({ action, nonce, expiresAfter });
   };
+const hip4Order = (changes: object) => hip4Action(({ action }) => Object.assign(action.orders[0], changes));
 
 const call = (
   functionName: 'transfer' | 'approve',
@@ -79,6 +84,36 @@ test.each([
   ['a HIP-4 order for another outcome', HIP4, 'hip4_target_order', hip4Order({ a: 100_000_010 })],
   ['a HIP-4 order at a higher price', HIP4, 'hip4_target_order', hip4Order({ p: '0.999' })],
   ['a HIP-4 order for more shares', HIP4, 'hip4_target_order', hip4Order({ s: '5000' })],
+  [
+    'a HIP-4 order that stays in the book',
+    HIP4,
+    'hip4_target_order',
+    hip4Order({ t: { limit: { tif: 'Gtc' } } }),
+  ],
+  [
+    'a HIP-4 order that waits for a price',
+    HIP4,
+    'hip4_target_order',
+    hip4Order({ t: { trigger: { isMarket: true, triggerPx: '0.99', tpsl: 'tp' } } }),
+  ],
+  [
+    'a fee for a stranger',
+    HIP4,
+    'hip4_target_order',
+    hip4Action(({ action }) => Object.assign(action, { builder: { b: STRANGER, f: 10 } })),
+  ],
+  [
+    'a high fee for the builder',
+    HIP4,
+    'hip4_target_order',
+    hip4Action(({ action }) => Object.assign(action, { builder: { b: NUVRA_BUILDER_ADDRESS, f: 51 } })),
+  ],
+  [
+    'an account to trade for',
+    HIP4,
+    'hip4_target_order',
+    hip4Action(({ action }) => Object.assign(action, { vaultAddress: STRANGER })),
+  ],
   ['another agent', HIP4, 'approve_agent', step({ agentAddress: STRANGER })],
   ['another builder', HIP4, 'approve_builder_fee', step({ builder: STRANGER })],
   ['a higher fee', HIP4, 'approve_builder_fee', step({ maxFeeRate: '1%' })],
@@ -103,6 +138,44 @@ test.each([
   expect([wallet.signatures(), buy.sent(), buy.ledgerCash()]).toEqual([0, 0, 115]);
   expect(readSavedPurchases().attempts).toEqual({});
 });
+
+/** What of an authorization reaches a key. */
+function signedPart({ kind, orderData, typedData, action = {} }: Entry): Entry {
+  if (kind === 'polymarket_target_order') return { kind, orderData };
+  const { action: order, nonce, expiresAfter, typedData: sent } = action;
+  return { kind, typedData, action: order ? { action: order, nonce, expiresAfter } : { typedData: sent } };
+}
+
+const MAY_DIFFER = [
+  // Where the cash is handed over, only the answer says.
+  /(destination|sourceDex|destinationDex|calls\.0\.data\.1)$/,
+  // The venues refuse what they don't know.
+  /(\.types\.|(kind|chainId|hyperliquidChain|token|negRisk|agentName|nonce|orders\.0\.c)$)/,
+  // For less money, or sooner.
+  /^less \S+(message\.amount|calls\.0\.data\.2|orders\.0\.p|expiresAfter|deadline)$/,
+];
+
+test.each([POLYMARKET, HIP4])(
+  'whatever is altered in a purchase with %j, it costs no more',
+  async (inputs) => {
+    const buy = await openBuy(inputs);
+    const quote = await buy.quoted();
+    const { conditionId: marketId, tokenIds, outcomeId: hip4OutcomeId } = buy.market;
+    const outcome =
+      inputs === HIP4 ? { outcome: 'NO' as const, hip4OutcomeId } : { outcomeTokenId: tokenIds[1] };
+    const wish = { ...inputs, ...outcome, marketId, bootstrapHip4Agent: true };
+    const reviews = reviewPurchase(quote, wish, buy.person.evm);
+    const signed = quote.authorizations.map(signedPart);
+    const unnoticed = await findUnnoticed(signed, (change) =>
+      passAll({ ...quote, authorizations: change(signed) as Entry[] }, reviews).then(
+        () => true,
+        () => false,
+      ),
+    );
+    const others = harmfulToOrders(unnoticed).filter((name) => !MAY_DIFFER.some((like) => like.test(name)));
+    expect(others).toEqual([]);
+  },
+);
 
 test('a purchase is signed with shares for the expected price, and without what may be left out', async () => {
   const buy = await openBuy({ ...HIP4, enabled: false });

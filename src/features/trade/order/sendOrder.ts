@@ -1,6 +1,5 @@
 import { messageOf } from '@/core/errorMessage';
 import { isRecord, readText } from '@/core/records';
-import type { WorkOwner } from '@/core/session/owner';
 import { showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
 import {
   BuyBalanceError,
@@ -18,6 +17,8 @@ import {
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { t } from '@/ui/language';
 import { refetchAfterOrder } from './afterOrder';
+import { watchForGivingUp } from './givenUpOrder';
+import type { TradeVisit } from './useTradeSurface';
 
 /** Nothing was traded: say so, and stay open. */
 export interface OrderFailure {
@@ -40,11 +41,8 @@ export type OrderEnd =
   | { kind: 'pending' | 'handed_over' | 'dropped' }
   | OrderFailure;
 
-export interface OrderSender {
+export interface OrderSender extends TradeVisit {
   placeOrder(request: UnifiedOrderRequest): Promise<UnifiedOrderResult>;
-  owner: WorkOwner;
-  /** Whether the modal is still there: without it, an order that has not left is not sent. */
-  isOpen(): boolean;
   /** Orders of a linked account tell of a lost answer themselves. */
   isLinked: boolean;
 }
@@ -55,14 +53,18 @@ export async function sendOrder(request: UnifiedOrderRequest, sender: OrderSende
   if (!owner.isCurrent()) return { kind: 'dropped' };
   let end: OrderEnd;
   let isTold = false;
+  const givenUp = watchForGivingUp(sender);
   try {
-    end = readOrderAnswer(await placeOrder({ ...request, isWanted: isOpen }), request);
+    const sent = { ...request, isWanted: isOpen, onSubmissionStarted: givenUp.dismiss };
+    end = readOrderAnswer(await placeOrder(sent), request);
   } catch (error) {
     end = readOrderError(error);
     isTold = isLinked;
-    if (error instanceof OrderNotWantedError && owner.isCurrent()) showNothingTradedToast();
+    if (error instanceof OrderNotWantedError) givenUp.tell();
+  } finally {
+    givenUp.dismiss();
   }
-  if (!owner.isCurrent()) return { kind: 'dropped' };
+  if (!owner.isCurrent() || givenUp.isTold()) return { kind: 'dropped' };
   if (end.kind === 'pending' && !isTold) showOrderPendingToast();
   if (end.kind === 'pending' || end.kind === 'accepted') refetchAfterOrder(owner);
   return end;
@@ -70,11 +72,6 @@ export async function sendOrder(request: UnifiedOrderRequest, sender: OrderSende
 
 export function showOrderPendingToast(): void {
   showPredictionInfoToast(t('trade.order.pending', 'Your order is pending. We are checking its status.'));
-}
-
-/** For whoever has closed the modal before the order left. */
-export function showNothingTradedToast(): void {
-  showPredictionInfoToast(describeNothingTraded());
 }
 
 function readOrderAnswer(result: UnifiedOrderResult, { strategy }: UnifiedOrderRequest): OrderEnd {

@@ -2,13 +2,19 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 
+/** The modal, as its submission sees it. */
+export interface TradeVisit {
+  owner: WorkOwner;
+  /** Whether the modal is still there: without it, an order that has not left is not sent. */
+  isOpen(): boolean;
+  /** Aborted as soon as the modal has gone. */
+  gone: AbortSignal;
+}
+
 interface TradeSurface {
   isPlacing: boolean;
-  /**
-   * Runs one submission, which can ask whether the modal is still there. While it runs, and once the modal is closing,
-   * a further one is dropped.
-   */
-  submit(work: (owner: WorkOwner, isOpen: () => boolean) => Promise<void>): Promise<void>;
+  /** Runs one submission. While it runs, and once the modal is closing, a further one is dropped. */
+  submit(work: (visit: TradeVisit) => Promise<void>): Promise<void>;
   /** May be called twice, and after the modal has gone. */
   close(): void;
 }
@@ -19,13 +25,12 @@ export function useTradeSurface(closeSurface: () => void): TradeSurface {
   const [isPlacing, setPlacing] = useState(false);
   const [isClosing, setClosing] = useState(false);
   // State is only true from the next render on: too late for a second slide.
-  const guard = useRef({ isPlacing: false, isClosing: false, hasClosed: false, isGone: false });
+  const guard = useRef({ isPlacing: false, isClosing: false, hasClosed: false });
+  const leaving = useRef<AbortSignal>(undefined);
   useEffect(() => {
-    const state = guard.current;
-    state.isGone = false;
-    return () => {
-      state.isGone = true;
-    };
+    const visit = new AbortController();
+    leaving.current = visit.signal;
+    return () => visit.abort();
   }, []);
 
   // Closing goes back one screen. A modal that is covered waits for its turn, and one that has gone does nothing.
@@ -38,11 +43,12 @@ export function useTradeSurface(closeSurface: () => void): TradeSurface {
   return {
     isPlacing,
     async submit(work) {
-      if (guard.current.isPlacing || guard.current.isClosing) return;
+      const gone = leaving.current;
+      if (!gone || guard.current.isPlacing || guard.current.isClosing) return;
       guard.current.isPlacing = true;
       setPlacing(true);
-      const isOpen = () => !guard.current.isClosing && !guard.current.isGone;
-      await work(noteOwner(), isOpen).finally(() => {
+      const isOpen = () => !guard.current.isClosing && !gone.aborted;
+      await work({ owner: noteOwner(), isOpen, gone }).finally(() => {
         guard.current.isPlacing = false;
         setPlacing(false);
       });

@@ -67,14 +67,14 @@ export function usePredictionSellSheet({ closeSurface, ...position }: Prediction
   async function handleSwipeConfirm(): Promise<void> {
     if (!isSellReady) return;
     setConfirmed(true);
-    await surface.submit(async (owner, isOpen) => {
+    await surface.submit(async (visit) => {
       const end = await submitSale(
         { ...plan, position: { ...position, outcomeIndex }, mode: sellMode, shares: sharesToSell },
-        { placeOrder, owner, isOpen, isLinked },
+        { ...visit, placeOrder, isLinked },
       );
       if (end.kind === 'accepted' && rewards.enabled) {
         const { orderId, orderHash } = end.result;
-        tellOrderRewards(owner, orderId || orderHash, rewardPreview, userRewardStatus.label);
+        tellOrderRewards(visit.owner, orderId || orderHash, rewardPreview, userRewardStatus.label);
       }
       if (end.kind !== 'failed' && end.kind !== 'dropped') surface.close();
     });

@@ -71,4 +71,20 @@ export const {
   clearBridge,
 } = useBridgeStatusStore.getState();
 
+/**
+ * Resolves when a screen has told of a transfer's end, or the app's toasts have: those wait while a screen for transfers
+ * is open. Until then a record of it has to stay.
+ */
+export function untilBridgeTold(id: string): Promise<void> {
+  const isTold = () => !useBridgeStatusStore.getState().transactions.some((one) => one.id === id);
+  return new Promise((resolve) => {
+    if (isTold()) return resolve();
+    const stop = useBridgeStatusStore.subscribe(() => {
+      if (!isTold()) return;
+      stop();
+      resolve();
+    });
+  });
+}
+
 export const selectBridgeTransactions = (state: BridgeStatusState) => state.transactions;

@@ -1,6 +1,8 @@
 import { orderPayout, payDeposit } from '@sandbox/testing/payout.ts';
+import { renderApp } from '@test/renderApp';
 import { renderAppHook } from '@test/renderAppHook';
 import { act, waitFor } from '@testing-library/react';
+import { createElement } from 'react';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { useCashOutAttemptStore } from './attemptStore';
 import { CashOutRecoveryHost, cashOutObserverRefetchInterval } from './CashOutRecoveryHost';
@@ -26,6 +28,24 @@ test('a cash-out from another device is followed to its end, and once cleared do
   sandbox.cutSockets();
   await waitFor(() => expect(reads.mock.results.length).toBeGreaterThan(1), { timeout: 10_000 });
   expect(attempt()).toBeUndefined();
+}, 30_000);
+
+test('a cash-out that was closed before the backend heard of it is forgotten after a while, and told', async () => {
+  const { person } = await renderApp(createElement(CashOutRecoveryHost));
+  const account = String(person.id);
+  const reads = jest.spyOn(getPredictionsClient(), 'getCashOut');
+  const start = (cashOutId: string, minutesAgo: number) =>
+    act(() => {
+      const createdAt = Date.now() - minutesAgo * 60_000;
+      useCashOutAttemptStore.getState().start(account, { cashOutId, ownerAccount: account, createdAt });
+    });
+  const attempt = () => useCashOutAttemptStore.getState().attempts[account];
+  start('late', 4);
+  await waitFor(() => expect(reads.mock.results.length).toBeGreaterThan(1), { timeout: 10_000 });
+  expect(attempt()).toBeDefined();
+  start('lost', 5);
+  await waitFor(() => expect(attempt()).toBeUndefined(), { timeout: 10_000 });
+  await waitFor(() => expect(document.body.textContent).toContain('Cash out could not be started.'));
 }, 30_000);
 
 test('polling only makes up for lost signals', () => {

@@ -8,9 +8,13 @@ import { observePrivateChanges } from '@/core/realtime/privateChanges';
 import { isRecord } from '@/core/records';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { noteOwner } from '@/core/session/owner';
+import { ABANDONED_MS } from '@/core/wallet/operations/findPaymentEnd';
+import { showErrorToast } from '@/ui/feedback/showToast';
+import { t } from '@/ui/language';
 import { type CashOutAttempt, cashOutIsOpen, useCashOutAttemptStore } from './attemptStore';
 import { isCashOutRunning } from './executeCashOut';
 import { readDepositMark } from './payout/depositMark';
+import type { Deposit } from './payout/settleDeposit';
 
 /** Calls `onChange` whenever a cash-out may have moved on. Returns what stops it. */
 export const observeCashOutUpdates = (
@@ -37,7 +41,9 @@ export function cashOutObserverRefetchInterval({
 
 /** Follows the person's cash-out to its end, whatever screen is open and whichever device started it. */
 export function CashOutRecoveryHost(): null {
-  const account = String(useAuth().user?.id ?? '');
+  const { user } = useAuth();
+  const account = String(user?.id ?? '');
+  const sender = user?.bnbWallet ?? '';
   const isEnabled = useIsAppActive() && account !== '';
   const attempt = useCashOutAttemptStore(({ attempts }) => attempts[account]);
   const queryClient = useQueryClient();
@@ -46,7 +52,7 @@ export function CashOutRecoveryHost(): null {
 
   useQuery({
     queryKey: ['cash-out-observer', account, findableId(attempt) ?? null],
-    queryFn: ({ signal }) => followCashOut(account, signal),
+    queryFn: ({ signal }) => followCashOut({ account, sender }, signal),
     enabled: isEnabled,
     retry: false,
     refetchInterval: cashOutObserverRefetchInterval({ open: cashOutIsOpen(attempt), streamConnected }),
@@ -76,11 +82,14 @@ export function CashOutRecoveryHost(): null {
   return null;
 }
 
+type Payee = Pick<Deposit, 'account' | 'sender'>;
+
 const findableId = (attempt: CashOutAttempt | undefined) =>
   attempt?.legacy ? undefined : attempt?.cashOutId;
 
 /** Reads the cash-out that the app remembers, or else the one that the backend runs, into the store. */
-async function followCashOut(account: string, signal: AbortSignal): Promise<null> {
+async function followCashOut(payee: Payee, signal: AbortSignal): Promise<null> {
+  const { account } = payee;
   // While this device creates or signs one, that run reads the record itself.
   if (isCashOutRunning(account)) return null;
   const owner = noteOwner();
@@ -88,10 +97,20 @@ async function followCashOut(account: string, signal: AbortSignal): Promise<null
   const attempt = attemptNow();
   const record = await owner.settle(readCashOut(attempt, signal));
   // One that was cleared while it was being read must not come back.
-  if (!record || signal.aborted || attemptNow()?.cashOutId !== attempt?.cashOutId) return null;
+  if (signal.aborted || attemptNow()?.cashOutId !== attempt?.cashOutId) return null;
+  if (attempt && record?.cashOutId !== attempt.cashOutId) forgetUnheard(account, attempt);
+  if (!record) return null;
   useCashOutAttemptStore.getState().observe(account, record);
-  await tellOfDeposit(account, record);
+  await followDeposit(payee, record);
   return null;
+}
+
+/** The app was closed before the backend heard of it. By now nobody creates it any more, and nothing has left. */
+function forgetUnheard(account: string, attempt: CashOutAttempt): void {
+  const { cashOutId, createdAt, record, legacy } = attempt;
+  if (record || legacy || !cashOutIsOpen(attempt) || Date.now() - createdAt < ABANDONED_MS) return;
+  useCashOutAttemptStore.getState().clear(account, cashOutId);
+  showErrorToast(t('cashOut.error.notStarted', 'Cash out could not be started.'));
 }
 
 async function readCashOut(
@@ -110,10 +129,12 @@ async function readCashOut(
   return client.getActiveCashOut({ signal });
 }
 
-/** The answer to an earlier report may have been lost. One that fails is made again after the next look. */
-async function tellOfDeposit(account: string, { cashOutId, stage, legs }: CashOutStatus): Promise<void> {
-  const { txHash, trace } = readDepositMark(cashOutId) ?? {};
-  if (stage !== 'finish_sending' || legs.payout?.depositTxHash || !(txHash || trace)) return;
+/**
+ * Finds out what became of a deposit that was not seen to end, and tells the backend of one that has left. Where that
+ * fails, the next look tries again.
+ */
+async function followDeposit(payee: Payee, { cashOutId, stage, legs }: CashOutStatus): Promise<void> {
+  if (stage !== 'finish_sending' || legs.payout?.depositTxHash || !readDepositMark(cashOutId)) return;
   const { reportSentDeposit } = await import('./payout/settleDeposit');
-  await reportSentDeposit(account, cashOutId).catch(() => undefined);
+  await reportSentDeposit({ ...payee, cashOutId }).catch(() => undefined);
 }

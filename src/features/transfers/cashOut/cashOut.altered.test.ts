@@ -1,10 +1,19 @@
 import type { VenueCall } from '@sandbox/world/venue/safeTransactions.ts';
 import { alterAnswers } from '@test/alterAnswers';
+import { findUnnoticed } from '@test/alterFields';
 import { endTestApp } from '@test/testApp';
 import { encodeFunctionData, erc20Abi, type Hex, maxUint256, parseAbi } from 'viem';
+import {
+  type DepositWalletTypedData,
+  normalizeDepositWalletTypedData,
+} from '@/core/chains/venue/depositWallet';
 import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
-import type { CashOutAuthorization } from '@/core/predictions/cashOuts/cashOutRecords';
+import type { CashOutAuthorization, CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
+import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
+import type { Review } from '@/core/wallet/signing/review';
+import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { startCashingOut } from './cashingOut.fixture';
+import { type CashOutRun, executeCashOut } from './executeCashOut';
 
 const REFUSAL = 'This request doesn’t match what you reviewed. Nothing was signed.';
 const STRANGER = '0x3333333333333333333333333333333333333333';
@@ -97,4 +106,70 @@ test('a cash-out is signed in whatever letters it comes, and when the cash becom
     withCalls((transfer) => [unwrap, { ...transfer, target: USDCE }])(asked);
   });
   expect(asOlderDollars.outcome.signatures).toBe(1);
+});
+
+/** A later nonce changes nothing: a batch runs out before. The bridge's address only the answer knows. */
+const OF_TRANSFERS = [
+  'other kind',
+  'other authorizationId',
+  'more typedData.message.nonce',
+  'less typedData.message.nonce',
+  'less typedData.message.deadline',
+  'less typedData.message.calls.0.data.2',
+  'other ownerAddress',
+  'other depositWalletAddress',
+  'more nonce',
+  'less nonce',
+  'more deadline',
+  'less deadline',
+  'more typedData.message.nonce and nonce',
+  'less typedData.message.nonce and nonce',
+  'less typedData.message.deadline and deadline',
+  'other typedData.message.calls.0.data.1 and exactTransfer.toAddress',
+];
+/** More may move within the exchange's account than the rest needs, but never more than was confirmed. */
+const OF_SENDS = [
+  'other authorizationId',
+  'other action.type',
+  'other action.hyperliquidChain',
+  'other action.destination',
+  'more action.amount',
+  'less action.amount',
+  'less action.time',
+  'more nonce',
+  'less nonce',
+];
+
+test.each<[string, string, string[]]>([
+  ['polymarket_source_transfer', '50', OF_TRANSFERS],
+  ['hip4_send_asset', '100', OF_SENDS],
+])('of what a cash-out asks to be signed (%s), nothing else may differ', async (kind, dollars, unnoticed) => {
+  let honest: CashOutAuthorization | undefined;
+  const { person } = await cashOut(dollars, (asked: CashOutAuthorization) => {
+    honest ??= structuredClone(asked);
+  });
+  expect(honest?.kind).toBe(kind);
+  const amount = String(Number(dollars) * 1e6);
+  async function isSigned(change: (asked: unknown) => unknown) {
+    let isAsked = false;
+    const sign = async (data: TypedDataRecord, _: string, review: Review<TypedDataToSign>) => {
+      await review.pass(normalizeDepositWalletTypedData(data as DepositWalletTypedData));
+      isAsked = true;
+      throw new Error('cancelled');
+    };
+    const request = { cashOutId: 'altered', amount, source: 'cash', fiatCurrency: 'USD' } as const;
+    const cashOut = { cashOutId: 'altered', active: true, request } as object as CashOutStatus;
+    const authorization = change(honest) as CashOutAuthorization;
+    await executeCashOut({
+      account: 'altered',
+      ownerAddress: person.evm,
+      request,
+      client: { createCashOut: async () => ({ cashOut, authorization }) } as unknown as CashOutRun['client'],
+      signers: { signTransfer: sign, signConsolidation: sign },
+      observe: () => undefined,
+      isActive: () => true,
+    }).catch(() => undefined);
+    return isAsked;
+  }
+  expect(await findUnnoticed(honest, isSigned)).toEqual(unnoticed);
 });

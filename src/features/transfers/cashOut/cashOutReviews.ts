@@ -1,5 +1,6 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { cashPayment, reviewBatch } from '@/core/chains/venue/walletReviews';
+import { compareNonce } from '@/core/hyperliquid/nonces';
 import type { CashOutAuthorization } from '@/core/predictions/cashOuts/cashOutRecords';
 import { createPersonStore } from '@/core/stores/createStore';
 import { toBaseUnits } from '@/core/wallet/secure/enteredAmount';
@@ -88,6 +89,7 @@ export const reviewConsolidation = (
     return [
       ...compareDomain({ domain, types }, HYPERLIQUID_DOMAIN),
       struct !== SEND && `a ${struct}`,
+      compareNonce(authorization.action.time),
       compareSum(cashOutId, authorization, withBridgeFee(confirmed)),
     ];
   });

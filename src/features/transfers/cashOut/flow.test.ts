@@ -115,7 +115,7 @@ describe('the deposit', () => {
 
   test('is not made again while nobody knows whether it has left', async () => {
     const { screen, sale, cashOutId, flow, held, received, reach, clock } = await startSelling();
-    writeDepositMark(cashOutId, {});
+    writeDepositMark(cashOutId, { trace: { sponsorshipIntentId: 'unheard-of' } });
     const before = held();
     expect(await askForDeposit(screen, requestOf(sale))).toContain('Do not resend');
     await screen.reopen();
@@ -132,6 +132,28 @@ describe('the deposit', () => {
     clock.skip(20_000);
     await reach('settled');
   }, 30_000);
+
+  test.each([
+    ['the wallet was signing it', 5, {}],
+    ['it was signed', 15, { trace: { txHash: `0x${'ab'.repeat(32)}`, nonce: 0 } }],
+  ])(
+    'of an app that was closed while %s has not left, and can be made after %i minutes',
+    async (...row) => {
+      const [, minutes, mark] = row;
+      const { screen, sale, cashOutId, flow, received, reach, clock } = await startSelling();
+      writeDepositMark(cashOutId, mark);
+      expect(await askForDeposit(screen, requestOf(sale))).toContain('Do not resend');
+      await screen.reopen();
+      await reach('finish_sending');
+      expect(flow().deposit).toBe('unclear');
+      clock.skip(minutes * 60_000);
+      await waitFor(() => expect(flow().deposit).toBe('unsent'), { timeout: 20_000 });
+      await act(() => flow().finishSending());
+      await reach('settled');
+      expect(received()).toBe(50_000_000n);
+    },
+    60_000,
+  );
 
   test.each([
     ['was sent', 'lose-answer'],

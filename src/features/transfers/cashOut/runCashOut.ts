@@ -2,7 +2,7 @@ import { analyticsErrorCategory, track } from '@/core/analytics';
 import type { CashOutStatus, CreateCashOutRequest } from '@/core/predictions/cashOuts/cashOutRecords';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { isRecord } from '@/core/records';
-import { isRefusalStatus } from '@/core/sdk/NuvraError';
+import { provesNothingMoved } from '@/core/refusals';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { signExchangeAction, signVenueTransfer } from '@/core/trading/purchases/purchaseSigners';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
@@ -113,4 +113,4 @@ async function wasRefused(
 }
 
 const isRefusal = (error: unknown): boolean =>
-  isRecord(error) && error.responseObserved === true && isRefusalStatus(error.status);
+  isRecord(error) && error.responseObserved === true && provesNothingMoved(error);

@@ -5,12 +5,9 @@ import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperationWriteError';
+import { prepareChainWrite } from '@/core/wallet/operations/prepareChainWrite';
 import { submitPreparedSolanaOperation } from '@/core/wallet/operations/submitOperation';
-import {
-  getOrCreateChainWriteAttempt,
-  releaseChainWriteAttempt,
-  rememberChainWriteExpiry,
-} from '@/core/wallet/operations/writeAttempts';
+import { releaseChainWriteAttempt } from '@/core/wallet/operations/writeAttempts';
 import { t } from '@/ui/language';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
 import type { RelayPayment } from '../relay/runRelayQuote';
@@ -46,24 +43,29 @@ export async function payPreparedSolana({
   const owner = noteOwner();
   const terms = [originCurrency, inputAmountRaw, minimumOutputAmountRaw, recipient];
   const attempt = [ATTEMPT_PREFIX, signer, ...terms].join('|');
-  const { idempotencyKey, submitIdempotencyKey } = getOrCreateChainWriteAttempt(attempt, ATTEMPT_PREFIX);
-  const release = () => releaseChainWriteAttempt(attempt, submitIdempotencyKey);
+  const { chainPlatform } = sdk;
+  let release = () => {};
   try {
-    const prepared = await owner.settle(
-      sdk.chainPlatform.prepareRelayBridge(
-        {
-          originChainId: request.originChainId,
-          destinationChainId: request.destinationChainId,
-          originCurrency,
-          destinationCurrency,
-          inputAmountRaw,
-          minimumOutputAmountRaw,
-          recipient,
-        },
-        idempotencyKey,
-      ),
-    );
-    rememberChainWriteExpiry(attempt, prepared.expiresAt, submitIdempotencyKey);
+    const { prepared, submitIdempotencyKey } = await prepareChainWrite({
+      scope: attempt,
+      prefix: ATTEMPT_PREFIX,
+      prepare: (idempotencyKey) =>
+        owner.settle(
+          chainPlatform.prepareRelayBridge(
+            {
+              originChainId: request.originChainId,
+              destinationChainId: request.destinationChainId,
+              originCurrency,
+              destinationCurrency,
+              inputAmountRaw,
+              minimumOutputAmountRaw,
+              recipient,
+            },
+            idempotencyKey,
+          ),
+        ),
+    });
+    release = () => releaseChainWriteAttempt(attempt, submitIdempotencyKey);
     await owner.settle(nameRequest(prepared.requestId));
     const { transactionHash } = await submitPreparedSolanaOperation({
       sdk,

@@ -89,7 +89,10 @@ async function sendOnce(
   let steps: readonly Reviewed<RelayStepItem>[] = [];
   try {
     const earlier = await memory?.lookUpSame(request);
-    if (earlier?.outcome.state === 'delivered') return notSent(describeArrivedBefore());
+    if (earlier?.outcome.state === 'delivered') {
+      await memory?.forget(request, earlier.transfer.requestId);
+      return notSent(describeArrivedBefore());
+    }
     // What the chain has undone is sent anew.
     if (earlier && earlier.outcome.state !== 'not-sent') {
       const { requestId: id, txHashes, startedAt } = earlier.transfer;

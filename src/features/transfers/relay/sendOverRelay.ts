@@ -25,9 +25,9 @@ export type RelayProgress =
     });
 
 const FIRST_WAIT = { timeoutMs: 180_000, intervalMs: 2500 };
-/** By then the person knows that it takes long, and Relay is asked less often. */
-const LONG_WAIT = { timeoutMs: 15 * 60_000, intervalMs: 15_000 };
-const MOST_LONG_WAITS = 4;
+/** By then the person knows that it takes long, and Relay is asked less often. An hour in all. */
+const LONG_WAIT = { timeoutMs: 3 * 60_000, intervalMs: 15_000 };
+const MOST_LONG_WAITS = 20;
 
 /**
  * Sends a transfer, once, and tells of every change until it has ended. Throws only when the wallet's session is over,
@@ -68,9 +68,8 @@ export async function followOn(
   outcome: RelayOutcome,
   show: (progress: RelayProgress) => void,
 ): Promise<void> {
-  if (outcome.state !== 'pending') return show(outcome);
-  show({ ...outcome, isLate: true });
-  if (!outcome.requestId) return;
+  show(toProgress(outcome));
+  if (outcome.state !== 'pending' || !outcome.requestId) return;
   const owner = noteOwner();
   // After each wait it can turn out that nothing was ever paid.
   for (let waits = 0; waits < MOST_LONG_WAITS; waits += 1) {
@@ -78,3 +77,7 @@ export async function followOn(
     if (latest.state !== 'pending') return show(latest);
   }
 }
+
+/** How a transfer stands after the first wait for it. */
+export const toProgress = (outcome: RelayOutcome): RelayProgress =>
+  outcome.state === 'pending' ? { ...outcome, isLate: true } : outcome;

@@ -1,15 +1,29 @@
 import { noteOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
-import { clearBridge, startBridge, updateBridgeStatusForTransaction } from '../bridge/bridgeStatusStore';
+import {
+  clearBridge,
+  startBridge,
+  untilBridgeTold,
+  updateBridgeStatusForTransaction,
+} from '../bridge/bridgeStatusStore';
 import type { SentRelayOutcome } from './relayOutcome';
 import type { RelayProgress } from './sendOverRelay';
-import { openUnsettledTransfers, type RelayTerms, type TransferLabel } from './unsettledTransfers';
+import {
+  isSameTransfer,
+  nameTerms,
+  openUnsettledTransfers,
+  type RelayTerms,
+  type TransferLabel,
+} from './unsettledTransfers';
 
 /** Hears of every change, also after the screen has closed. `isShown`: a screen tells the person of it. */
 export type HearProgress = (progress: RelayProgress, isShown: boolean) => void;
 
-interface TellerOptions {
+/** Undefined: there is nothing to show any more. */
+type TellScreen = (progress: RelayProgress | undefined) => void;
+
+export interface TellerOptions {
   /** What is sent where. */
   terms: RelayTerms;
   /** Relay's name for it, as far as it is known from the start. */
@@ -20,46 +34,55 @@ interface TellerOptions {
   keepPresentation?: boolean;
 }
 
-/** By Relay's request id. Each transfer has one teller: the latest that has taken it up. */
-const tellers = new Map<string, TransferTeller>();
+/** Those for whom somebody in this run of the app sends a transfer, or asks how it goes; the latest last. */
+const following = new Set<TransferTeller>();
 
-export const isFollowed = (requestId: string | undefined): boolean =>
-  requestId !== undefined && tellers.get(requestId)?.isFollowed === true;
+/** By terms. Of two who follow the same transfer, only the latest to have taken it up tells the person. */
+const inCharge = new Map<string, TransferTeller>();
+
+/** Who sends this transfer at the moment, or follows it. By its terms: Relay's name for it may still change. */
+export const findTeller = (terms: RelayTerms): TransferTeller | undefined =>
+  [...following].reverse().find((teller) => teller.isAbout(terms));
 
 /** Tells the person of one transfer, once: on the screen that shows it, or by the app's toasts when none does. */
 export class TransferTeller {
   /** The same at every moment, also between two renders. */
   progress?: RelayProgress;
-  isFollowed = true;
-  #screen?: (progress: RelayProgress) => void;
-  readonly #options: TellerOptions;
+  #screen?: TellScreen;
+  #hasLeft = false;
+  /** Relay's latest name for it. */
+  #id?: string;
+  #options: TellerOptions;
 
   readonly #owner = noteOwner();
 
   constructor(options: TellerOptions) {
     this.#options = options;
-    if (options.requestId) tellers.set(options.requestId, this);
+    this.#id = options.requestId;
+    following.add(this);
   }
 
-  /** From now on this screen shows it. */
-  enter(screen: (progress: RelayProgress) => void): void {
+  /** One that is over may be followed by another like it. */
+  isAbout(terms: RelayTerms): boolean {
+    const { progress } = this;
+    const isOver = progress !== undefined && (hasEnded(progress) || progress.state === 'not-sent');
+    return !isOver && this.#owner.isCurrent() && isSameTransfer(this.#options.terms, terms);
+  }
+
+  /** From now on this screen shows it. One that takes it over from another has its own listener. */
+  enter(screen: TellScreen, options?: Pick<TellerOptions, 'onChange' | 'keepPresentation'>): void {
     this.#screen = screen;
+    this.#options = { ...this.#options, ...options };
   }
 
   show = (next: RelayProgress): void => {
     // Whoever signs in next hears nothing of it.
-    if (!this.#owner.isCurrent()) return;
-    const id = nameOf(next) ?? this.#name();
-    const other = id === undefined ? undefined : tellers.get(id);
-    const isTakenUp = this.#screen !== undefined && id !== this.#name();
-    // A screen that was opened while this was still being signed must hear how that went, too.
-    if (other && other !== this && !isTakenUp) {
-      this.#take(next);
-      other.#tell(next, id);
-      return;
+    if (!this.#owner.isCurrent() || !this.#take(next)) return;
+    if (!this.#hasLeft && next.state !== 'sending' && next.state !== 'not-sent') {
+      this.#hasLeft = true;
+      inCharge.set(nameTerms(this.#options.terms), this);
     }
-    if (id) tellers.set(id, this);
-    this.#tell(next, id);
+    if (this.#isInCharge()) this.#tell(next);
   };
 
   /** False when it was over before. One that was asked about by hand may have ended before its follower hears of it. */
@@ -67,45 +90,53 @@ export class TransferTeller {
     const before = this.progress;
     if (before && (hasEnded(before) || before.state === 'not-sent')) return false;
     this.progress = next;
+    if ('requestId' in next) this.#id = next.requestId;
     this.#screen?.(next);
     return true;
   }
 
-  #tell(next: RelayProgress, id: string | undefined): void {
-    if (!this.#take(next)) return;
+  #tell(next: RelayProgress): void {
     const screen = this.#screen;
-    const { terms, onChange } = this.#options;
+    const { onChange } = this.#options;
+    const id = this.#id;
     if (id && (screen || next.state === 'not-sent')) clearBridge(id);
     onChange?.(next, screen !== undefined);
     if (!screen) this.#tellByToast(next);
-    if (!hasEnded(next)) return;
+    if (hasEnded(next)) void this.#closeRecord(next);
+  }
+
+  async #closeRecord({ state, requestId }: SentRelayOutcome): Promise<void> {
+    const { forget, noteTold } = openUnsettledTransfers();
     // A toast is too little for money that is lost: the next screen still says where to ask for it.
-    if (!screen && next.state === 'failed') return;
-    openUnsettledTransfers()
-      .forget(terms, id)
-      .catch(() => undefined);
+    const close = !this.#screen && state === 'failed' ? noteTold : forget;
+    if (requestId) await untilBridgeTold(requestId);
+    if (this.#owner.isCurrent()) await close(this.#options.terms, requestId).catch(() => undefined);
   }
 
-  /** The screen shows something else, or is gone. */
-  leave(): void {
+  /** The screen shows something else, or is gone. Another one may have taken this over before. */
+  leave(screen: TellScreen): void {
+    if (this.#screen !== screen) return;
     this.#screen = undefined;
-    if (this.progress?.state === 'pending' && this.#isTeller()) this.#tellByToast(this.progress);
+    if (this.progress?.state === 'pending' && this.#isInCharge()) this.#tellByToast(this.progress);
   }
 
-  /** Nobody asks about it any more until a screen looks for it again: no toast may stay for it. */
+  /** Nothing was sent, and there is nothing to tell. */
+  clear(): void {
+    this.progress = undefined;
+    this.#screen?.(undefined);
+  }
+
+  /** Nobody asks about it any more until somebody looks for it again: no toast may stay for it. */
   rest(): void {
-    this.isFollowed = false;
-    const id = this.#name();
-    if (id && this.progress?.state === 'pending' && this.#isTeller()) clearBridge(id);
+    following.delete(this);
+    const id = this.#id;
+    if (id && this.progress?.state === 'pending' && this.#isInCharge()) clearBridge(id);
   }
 
-  #name(): string | undefined {
-    return nameOf(this.progress) ?? this.#options.requestId;
-  }
-
-  #isTeller(): boolean {
-    const id = this.#name();
-    return this.#owner.isCurrent() && (id === undefined || tellers.get(id) === this);
+  #isInCharge(): boolean {
+    return (
+      this.#owner.isCurrent() && (!this.#hasLeft || inCharge.get(nameTerms(this.#options.terms)) === this)
+    );
   }
 
   #tellByToast(progress: RelayProgress): void {
@@ -118,14 +149,11 @@ export class TransferTeller {
     const { requestId: id, status = 'pending' } = progress;
     if (!id) return;
     const isTold = updateBridgeStatusForTransaction(id, status);
-    if (isTold || !this.isFollowed || hasEnded(progress)) return;
+    if (isTold || !(following.has(this) || hasEnded(progress))) return;
     const { label, keepPresentation } = this.#options;
-    startBridge({ id, status: 'pending', ...label }, { keepPresentation });
+    startBridge({ id, status: hasEnded(progress) ? status : 'pending', ...label }, { keepPresentation });
   }
 }
-
-const nameOf = (progress: RelayProgress | undefined): string | undefined =>
-  progress && 'requestId' in progress ? progress.requestId : undefined;
 
 /** Relay has said its last word. */
 export const hasEnded = (progress: RelayProgress): progress is SentRelayOutcome =>

@@ -28,6 +28,8 @@ const Transfer = v.object({
   txHashes: anyItems(FilledText),
   startedAt: v.fallback(v.number(), serverNow),
   label: maybe(Label),
+  /** A toast has said that the money is lost. */
+  isTold: maybe(v.boolean()),
 });
 
 /** How the app's toasts name a transfer: "25.00", "Cash", "USDC on Base". */
@@ -38,7 +40,7 @@ export type RelayTerms = v.InferOutput<typeof Terms>;
 /** A transfer that was being sent, or was sent, and of whose end nobody has told the person. */
 export type UnsettledTransfer = v.InferOutput<typeof Transfer>;
 
-interface FoundTransfer {
+export interface FoundTransfer {
   transfer: UnsettledTransfer;
   outcome: RelayOutcome;
 }
@@ -69,7 +71,7 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
   const forget = (terms: RelayTerms, requestId: string | undefined) =>
     replace(terms, (present) => (present?.requestId === requestId ? undefined : present));
 
-  /** Follows a transfer, and forgets it when it has arrived, or was never paid and can't be any more. */
+  /** Follows a transfer, and forgets it when it was never paid and can't be any more. Whoever tells of its end forgets it. */
   async function settle(
     terms: RelayTerms,
     sent: SentRelayTransfer,
@@ -82,9 +84,10 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
       outcome.state === 'pending'
         ? await owner.settle(whyNeverPaid({ ...outcome, originChainId }))
         : undefined;
+    if (!error) return outcome;
     // What is not forgotten now is found to have ended when the same is sent again.
-    if (error || outcome.state === 'delivered') await forget(terms, sent.requestId).catch(() => undefined);
-    return error ? { state: 'not-sent', error } : outcome;
+    await forget(terms, sent.requestId).catch(() => undefined);
+    return { state: 'not-sent', error };
   }
 
   /** Asks once what became of every transfer that fits. One that nobody can be asked about is forgotten after a while. */
@@ -106,6 +109,11 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
   return {
     /** For whoever has told the person of its end, or has sent nothing after all. */
     forget,
+    /** For whoever has told of an end that a screen has to say more about. */
+    noteTold: (terms: RelayTerms, requestId: string | undefined) =>
+      replace(terms, (present) =>
+        present && present.requestId === requestId ? { ...present, isTold: true } : present,
+      ),
     settle,
     lookUp,
     lookUpSame: async (terms: RelayTerms): Promise<FoundTransfer | undefined> =>
@@ -126,5 +134,7 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
   };
 }
 
-const isSameTransfer = (a: RelayTerms, b: RelayTerms): boolean =>
-  (Object.keys(Terms.entries) as (keyof RelayTerms)[]).every((term) => a[term] === b[term]);
+export const nameTerms = (terms: RelayTerms): string =>
+  JSON.stringify(Object.keys(Terms.entries).map((term) => terms[term as keyof RelayTerms]));
+
+export const isSameTransfer = (a: RelayTerms, b: RelayTerms): boolean => nameTerms(a) === nameTerms(b);

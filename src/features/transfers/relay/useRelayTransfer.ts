@@ -2,10 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import { noteOwner } from '@/core/session/owner';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { createTeller, isBeingTold, tellOn } from './followUnsettled';
 import type { SentRelayOutcome } from './relayOutcome';
 import { getRelayRequestId } from './relayQuoteSteps';
-import { followOn, type RelayProgress, type RelayTransfer, sendOverRelay } from './sendOverRelay';
-import { type HearProgress, hasEnded, isFollowed, TransferTeller } from './transferTeller';
+import { type RelayProgress, type RelayTransfer, sendOverRelay, toProgress } from './sendOverRelay';
+import { findTeller, type HearProgress, TransferTeller } from './transferTeller';
 import { openUnsettledTransfers, type RelayTerms, type UnsettledTransfer } from './unsettledTransfers';
 
 interface Options {
@@ -23,20 +24,20 @@ export function useRelayTransfer({ keepPresentation }: Options = {}) {
     isOpen.current = true;
     return () => {
       isOpen.current = false;
-      shown.current?.leave();
+      shown.current?.leave(setProgress);
       shown.current = undefined;
     };
   }, []);
 
-  function begin(teller: TransferTeller, of: RelayTerms): void {
-    shown.current?.leave();
+  function begin(teller: TransferTeller, of: RelayTerms, onChange?: HearProgress): void {
+    shown.current?.leave(setProgress);
     shown.current = teller;
-    teller.enter(setProgress);
+    teller.enter(setProgress, { onChange, keepPresentation });
     setTerms(of);
   }
 
   function reset(): void {
-    shown.current?.leave();
+    shown.current?.leave(setProgress);
     shown.current = undefined;
     setProgress(undefined);
   }
@@ -52,14 +53,14 @@ export function useRelayTransfer({ keepPresentation }: Options = {}) {
       const owner = noteOwner();
       const { request, label, quote } = transfer;
       const requestId = getRelayRequestId(quote);
-      const teller = new TransferTeller({ terms: request, requestId, label, onChange, keepPresentation });
-      begin(teller, request);
+      const teller = new TransferTeller({ terms: request, requestId, label });
+      begin(teller, request, onChange);
       try {
         await sendOverRelay(transfer, teller.show);
       } catch (error) {
         // Nothing of this is for whoever has signed in meanwhile.
         if (!owner.isCurrent()) return;
-        if (shown.current === teller) reset();
+        teller.clear();
         if (isMPCAuthExpiredError(error)) expireMPCSession();
       } finally {
         teller.rest();
@@ -67,7 +68,8 @@ export function useRelayTransfer({ keepPresentation }: Options = {}) {
     },
     /**
      * Looks for earlier transfers of this kind whose end the person has not heard of. Shows one of them, if nothing else is
-     * shown: one that went wrong before one that is on its way. The others are followed, too, and told of by toasts.
+     * shown: one that went wrong before one that is on its way, or is being signed. The others are followed, too, and told
+     * of by toasts.
      */
     async resume(isWanted: (transfer: UnsettledTransfer) => boolean, onChange?: HearProgress): Promise<void> {
       const found = await noteOwner()
@@ -75,18 +77,20 @@ export function useRelayTransfer({ keepPresentation }: Options = {}) {
         .catch(() => []);
       const untold = found.filter(({ outcome }) => outcome.state !== 'delivered');
       const first = untold.find(({ outcome }) => outcome.state !== 'pending') ?? untold.at(-1);
-      for (const one of untold) {
+      for (const one of found) {
         const { transfer, outcome } = one;
-        const isShown = one === first && isOpen.current && !shown.current;
+        const present = findTeller(transfer);
+        if (one === first && isOpen.current && !shown.current) {
+          const teller = present ?? createTeller(one);
+          begin(teller, transfer, onChange);
+          if (present) present.show(toProgress(outcome));
+          else tellOn(teller, one);
+          continue;
+        }
         // What is lost or came back waits for a screen that has room for it.
-        if (!isShown && (hasEnded(outcome) || isFollowed(transfer.requestId))) continue;
-        const { requestId, label } = transfer;
-        const teller = new TransferTeller({ terms: transfer, requestId, label, onChange, keepPresentation });
-        if (isShown) begin(teller, transfer);
-        followOn(transfer, outcome, teller.show)
-          // What can be thrown here means that somebody else has signed in: nothing of this is theirs.
-          .catch(() => undefined)
-          .finally(() => teller.rest());
+        const waits = outcome.state === 'failed' || outcome.state === 'refunded';
+        if (!present && !waits && !isBeingTold(transfer))
+          tellOn(createTeller(one, { onChange, keepPresentation }), one);
       }
     },
     /** Asks Relay once about the one that is shown. False: there was no answer. */

@@ -2,14 +2,21 @@ import { serverNow } from '@/core/serverClock';
 import { chainIdMap } from '@/features/deposit/entry/depositDestinations';
 import { t } from '@/ui/language';
 import { confirmSubmittedTransaction, findTransactionTrace } from './confirmTransaction';
+import { followRelayTransfer } from './followRelayTransfer';
 import type { SentRelayTransfer } from './relayOutcome';
 
 /** Relay gives back what reaches it this late, so that the same transfer can be sent anew. */
 const ABANDONED_MS = 15 * 60_000;
+/** By then Relay has seen what the chain had taken. */
+const NOTICED_MS = 60_000;
+
+type Sending = Pick<SentRelayTransfer, 'startedAt'>;
+
+const isOlderThan = ({ startedAt }: Sending, ms: number): boolean =>
+  startedAt !== undefined && serverNow() - startedAt >= ms;
 
 /** By then, what has not left by itself can't arrive any more. */
-export const isOverdue = ({ startedAt }: Pick<SentRelayTransfer, 'startedAt'>): boolean =>
-  startedAt !== undefined && serverNow() - startedAt >= ABANDONED_MS;
+export const isOverdue = (sending: Sending): boolean => isOlderThan(sending, ABANDONED_MS);
 
 interface Payment extends SentRelayTransfer {
   originChainId: number;
@@ -19,21 +26,33 @@ interface Payment extends SentRelayTransfer {
 
 /**
  * Why a transfer was surely never paid, if that is so. Relay may be late to notice a payment, so its word alone is not
- * enough: what the network has taken has left.
+ * enough: what the network has taken has left. Nor is the chain's: of a payment that was sent twice by the network, the
+ * app may know only the copy that was undone.
  */
 export async function whyNeverPaid(payment: Payment): Promise<string | undefined> {
   const { originChainId, requestId, txHashes, status } = payment;
+  const isWaitedFor = requestId ? status === 'waiting' : txHashes.length > 0;
+  if (!isWaitedFor) return undefined;
   const chain = Object.keys(chainIdMap).find((key) => chainIdMap[key] === originChainId) ?? '';
   const outcomes = await Promise.all(
     txHashes.map((hash) => confirmSubmittedTransaction(chain, hash, { timeoutMs: 0 })),
   );
-  if (outcomes.length > 0 && outcomes.every((outcome) => outcome === 'failed')) return describeReverted();
-  const isUnpaid = requestId ? status === 'waiting' : txHashes.length > 0;
-  if (!isUnpaid || !isOverdue(payment) || outcomes.includes('confirmed')) return undefined;
+  const isUndone = outcomes.length > 0 && outcomes.every((outcome) => outcome === 'failed');
+  if (isUndone) {
+    const isSure = !requestId || (isOlderThan(payment, NOTICED_MS) && (await isStillWaitedFor(payment)));
+    return isSure ? describeReverted() : undefined;
+  }
+  if (!isOverdue(payment) || outcomes.includes('confirmed')) return undefined;
   const open = txHashes.filter((_, index) => outcomes[index] === 'unknown');
   const traces = await Promise.all(open.map((hash) => findTransactionTrace(chain, hash)));
   if (traces.some((trace) => trace !== 'not there')) return undefined;
+  if (requestId && !(await isStillWaitedFor(payment))) return undefined;
   return t('relay.neverPaid', 'The payment never went out. Your money has not left.');
+}
+
+/** Relay's latest word may be from before the phone lost its network. */
+async function isStillWaitedFor(payment: SentRelayTransfer): Promise<boolean> {
+  return (await followRelayTransfer(payment, { timeoutMs: 0 })).status === 'waiting';
 }
 
 const describeReverted = () =>

@@ -7,6 +7,7 @@ import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { HYPERLIQUID_USDC_PERPS_ADDRESS } from '@/features/deposit/entry/depositDestinations';
 import { type DepositRequest, useDepositForm } from './useDepositForm';
 
 const SLOW = { timeout: 9000 };
@@ -54,6 +55,13 @@ async function startDepositing(request: Partial<DepositRequest> = {}, exchange: 
 const usdc = 'base:0x833589fcd6edb6e08f4c7c32d4f71b54bda02913';
 const solana = 'solana:solana:native';
 
+test('the dollars of the exchange that somebody asks for are chosen, however late they are read', async () => {
+  const request = { platform: 'hyperliquid', tokenAddress: HYPERLIQUID_USDC_PERPS_ADDRESS } as const;
+  const { now } = await startDepositing(request, { spot: '1', perps: '39' });
+  await waitFor(() => expect(now().isLoading).toBe(false), SLOW);
+  expect(now().token?.id).toBe('hyperliquid');
+});
+
 test.each([
   ['Cash of Polymarket', 'hyperliquid', 'polymarket', '25', 'polymarket'],
   ['dollars of the exchange', 'polymarket', 'hyperliquid', '12.5', 'hyperliquid'],
@@ -77,6 +85,20 @@ test.each([
   if (source === solana) expect(arrived >= toCash(minimumAmount)).toBe(true);
   else expect(arrived).toBe(toCash(raw));
   if (payer) expect(before[payer] - after[payer]).toBe(BigInt(Number(amount) * 1e6));
+});
+
+test('dollars in perps whose move gets no answer are looked for, and found ready', async () => {
+  const exchange = { spot: '5', perps: '20' };
+  const { sandbox, person, now, review, confirm } = await startDepositing(
+    { platform: 'hyperliquid' },
+    exchange,
+  );
+  await review('hyperliquid', '25');
+  sandbox.faults.add({ kind: 'lose-answer', path: '/hyperliquid/exchange' });
+  confirm();
+  await waitFor(() => expect(now().flow.isReadyOnExchange).toBe(true), SLOW);
+  expect(viewAccount(sandbox, person.evm)).toMatchObject({ spot: '25', perps: '0' });
+  expect(now().flow).toMatchObject({ error: undefined, wasReadyBefore: false });
 });
 
 test('dollars in perps are made ready for predictions without a bridge, as long as nothing leans on them', async () => {

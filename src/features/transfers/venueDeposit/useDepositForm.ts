@@ -52,7 +52,8 @@ export function useDepositForm({
   const { refreshBalances } = useBalanceRefresh();
   const { sources, isLoading, hasFailed } = useDepositSources(platform);
   const asked = sources.find(({ address }) => address.toLowerCase() === tokenAddress?.toLowerCase());
-  const defaultToken = asked ?? sources[0];
+  // What was asked for may still come.
+  const defaultToken = asked ?? (tokenAddress && isLoading ? undefined : sources[0]);
   const [stored, setStored] = useState(() => startDepositForm(platform, defaultToken));
   const form = normalizeDepositForm(stored, platform, defaultToken);
   const change = (next: Partial<DepositForm>) =>

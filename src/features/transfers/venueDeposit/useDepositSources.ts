@@ -50,7 +50,7 @@ export function useDepositSources(platform: PredictionPlatform): {
     const isMovable = !isUnified && perpsWithdrawableUsdc > 0;
     return {
       sources: isMovable ? [cash, dollars] : [cash],
-      isLoading: polymarket.isUnknown,
+      isLoading: polymarket.isUnknown || exchange.isLoading,
       hasFailed: polymarket.hasFailed,
     };
   }

@@ -41,8 +41,7 @@ export function useInternalDeposit(address: string | undefined) {
       if (!quoted || state === 'moving') return;
       setState('moving');
       try {
-        const { prepared } = await exchange.ensureSpotQuoteBalance({ amount: quoted.amount });
-        setState(prepared ? 'done' : 'unneeded');
+        setState((await exchange.moveToSpot(quoted.amount)) ? 'done' : 'unneeded');
       } catch (error) {
         setState('idle');
         throw error;

@@ -3,10 +3,11 @@ import { useAuthStore } from '@/core/auth/authStore';
 import { encodeMultiTokenTransfer, encodeTransfer, readTokenBalance } from '@/core/chains/evm/abi';
 import { POLYGON_PUSD_ADDRESS, POLYGON_USDC_ADDRESS, polygonService } from '@/core/chains/evm/PolygonService';
 import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
-import { reviewSafeHash } from '@/core/chains/venue/safeTransactions';
+import { readSafeNonce, reviewSafeHash } from '@/core/chains/venue/safeTransactions';
 import type { VenueWalletCall } from '@/core/chains/venue/walletCalls';
 import { describeCall, type ReviewedCalls, theseCalls } from '@/core/chains/venue/walletReviews';
 import { isRecord, readText } from '@/core/records';
+import { provesNothingMoved } from '@/core/refusals';
 import { FilledText } from '@/core/schemas';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
@@ -65,6 +66,7 @@ export async function movePolymarketLegacySafePositionsToDepositWallet({
   const positionsMoved: unknown[] = [];
   const move = await moveInTurn(
     owner,
+    readStoredWallets(useAuthStore.getState().user).legacySafe,
     wanted.map((position) => async () => {
       const { tokenId } = position;
       const prepared = await owner.settle(
@@ -77,14 +79,17 @@ export async function movePolymarketLegacySafePositionsToDepositWallet({
         await owner.settle(positionTransfer(position)),
         'Position transfer typed-data missing hash or nonce',
       );
-      return async () => {
-        const answer = await requestSafeMigration('POST', `${LEGACY_SAFE_POSITIONS}/transfer/execute`, {
-          tokenId,
-          ...signed,
-        });
-        const hash = readHash(answer, 'Position transfer did not return a hash');
-        positionsMoved.push((isRecord(answer) && answer.position) || position);
-        return hash;
+      return {
+        nonce: signed.nonce,
+        async send() {
+          const answer = await requestSafeMigration('POST', `${LEGACY_SAFE_POSITIONS}/transfer/execute`, {
+            tokenId,
+            ...signed,
+          });
+          const hash = readHash(answer, 'Position transfer did not return a hash');
+          positionsMoved.push((isRecord(answer) && answer.position) || position);
+          return hash;
+        },
       };
     }),
   );
@@ -119,31 +124,39 @@ export async function movePolymarketSafeFundsToDepositWallet({
   const account = await owner.settle(getAccount());
   const move = await moveInTurn(
     owner,
+    sourceSafeAddress,
     balances.map(({ token, amount }) => async () => {
       const data = await encodeTransfer(targetDepositAddress, amount);
       const call = { to: token, data, value: '0', proxyAddress: sourceSafeAddress };
       const prepared = await owner.settle(sdk.predictionMarkets.getSafeTransactionTypedData(call));
       const reviewed = theseCalls('move of cash', sourceSafeAddress, [call]);
       const signed = await sign(account, owner, prepared, reviewed, 'Move typed-data missing hash or nonce');
-      return async () =>
-        readHash(
-          await sdk.predictionMarkets.executeSafeTransaction({ ...call, ...signed }),
-          'Move transaction did not return a hash',
-        );
+      return {
+        nonce: signed.nonce,
+        send: async () =>
+          readHash(
+            await sdk.predictionMarkets.executeSafeTransaction({ ...call, ...signed }),
+            'Move transaction did not return a hash',
+          ),
+      };
     }),
   );
   return { ...move, pusdMovedRaw: pusd, usdceMovedRaw: usdce };
 }
 
-/** Prepares and signs one transaction; what it gives sends it, and tells its hash. */
-type Step = () => Promise<() => Promise<string>>;
+/** Prepares and signs one transaction of the Safe. */
+type Step = () => Promise<{
+  nonce: string;
+  /** Tells its hash. */
+  send(): Promise<string>;
+}>;
 
 /** Each transaction is prepared only when the one before it is confirmed, or has had its time. */
-async function moveInTurn(owner: WorkOwner, steps: readonly Step[]): Promise<Move> {
+async function moveInTurn(owner: WorkOwner, safe: string | undefined, steps: readonly Step[]): Promise<Move> {
   const txHashes: string[] = [];
   let state: MoveState = 'confirmed';
   for (const prepare of steps) {
-    const send = await owner.settle(prepare());
+    const { nonce, send } = await owner.settle(prepare());
     let hash: string;
     try {
       hash = await owner.settle(send());
@@ -155,17 +168,24 @@ async function moveInTurn(owner: WorkOwner, steps: readonly Step[]): Promise<Mov
     const outcome = await owner.settle(
       confirmSubmittedTransaction('polygon', hash, { timeoutMs: CONFIRMATION_MS }),
     );
-    if (outcome === 'failed') throw new Error(t('oldSafe.error.onChain', 'Move transaction failed on-chain'));
+    if (outcome === 'failed' && !(await owner.settle(hasUsed(safe, nonce)))) {
+      throw new Error(t('oldSafe.error.onChain', 'Move transaction failed on-chain'));
+    }
     if (outcome === 'unknown') state = 'pending';
   }
   return { state, txHashes };
 }
 
-/** Only a refusal says that nothing was sent on. Both clients write down the status of an answer; 0 is for none. */
+/** Both clients write down the status of an answer; 0 is for none. */
 function isLostAnswer(error: unknown): boolean {
   const failure = error instanceof Error && error.cause !== undefined ? error.cause : error;
-  const status = isRecord(failure) ? failure.status : undefined;
-  return typeof status === 'number' && (status < 400 || status === 408 || status >= 500);
+  return isRecord(failure) && typeof failure.status === 'number' && !provesNothingMoved(failure);
+}
+
+/** The network may have sent a move twice. Then the chain undoes the second one, and the first has used the nonce. */
+async function hasUsed(safe: string | undefined, nonce: string): Promise<boolean> {
+  const next = safe && (await readSafeNonce(safe).catch(() => undefined));
+  return Boolean(next) && BigInt(next || 0) > BigInt(nonce);
 }
 
 /** The signed-in person's own wallet, which owns the Safe. */

@@ -66,10 +66,9 @@ export function useVenuePayment() {
     }
     return {
       async prepare() {
-        const { actions } = await exchange.prepareHyperliquidPredictionCashForWithdraw({ amount });
         // A quote names the balance to take the money from, and that has just moved.
-        const isReady = actions.every((action) => action === 'none');
-        return isReady ? quote : requireAsGood(await askRelay(request), quote);
+        const hasMoved = await exchange.moveToSpot(amount);
+        return hasMoved ? requireAsGood(await askRelay(request), quote) : quote;
       },
     };
   };

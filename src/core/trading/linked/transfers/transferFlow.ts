@@ -1,7 +1,5 @@
 import { createStore } from 'zustand';
 import { messageOf } from '@/core/errorMessage';
-import { queryClient } from '@/core/query';
-import type { QueryFamily } from '@/core/query/families';
 import { noteOwner } from '@/core/session/owner';
 import { inEnglish, type Translate } from '@/core/translate';
 import { createIdempotencyKey } from '../../idempotency';
@@ -10,7 +8,10 @@ import type {
   PredictionTransfer,
   PredictionTransferPreparation,
 } from '../linkedAccountRecords';
+import { MANAGED_ACCOUNT_ID } from '../linkedAccountStore';
 import type { TransferRequest } from '../linkedPredictionAccountsApi';
+import { hearOfMove, isMoveOver, type MoveOutcome, refreshCash, showMove } from './followMoves';
+import { dropMove, keepMove } from './openMoves';
 import {
   getTransferSubmissionErrorDisposition,
   isTransferPreparationExpired,
@@ -41,20 +42,6 @@ export interface TransferState {
 const FOLLOW_READS = 10;
 const FOLLOW_WAIT_MS = 2000;
 
-const CASH_FAMILIES: readonly QueryFamily[] = [
-  'linked-prediction-account-balance',
-  'linked-prediction-accounts-balance',
-  'prediction-cash',
-  'polymarket-balance',
-  'polygon-balances',
-  'unified-platform-balance',
-];
-
-function refreshCash(): void {
-  for (const family of CASH_FAMILIES) void queryClient.invalidateQueries({ queryKey: [family] });
-  void queryClient.invalidateQueries({ queryKey: ['unified-setup', 'balance'] });
-}
-
 const editing: TransferState = {
   step: 'edit',
   isPreparing: false,
@@ -75,10 +62,14 @@ export function createTransferFlow(
 ) {
   const owner = noteOwner();
   const source = transferSourceOf(userId, account);
+  const sourceId = account?.accountId ?? MANAGED_ACCOUNT_ID;
   const store = createStore<TransferState>(() => editing);
+  let leave = () => {};
   const set = (change: Partial<TransferState>) => {
     if (owner.isCurrent()) store.setState(change);
   };
+  const describeExpired = () =>
+    t('accountTransfer.error.expired', 'The transfer review expired. Review it again.');
   const reasonOf = (error: unknown) =>
     messageOf(error) ?? t('accountTransfer.error.failed', 'Transfer failed.');
 
@@ -109,24 +100,31 @@ export function createTransferFlow(
     if (step !== 'review' || !review || doubt === 'locked' || !owner.isCurrent()) return;
     // One that has left may have been made in time, and must not be reviewed anew.
     if (!doubt && isTransferPreparationExpired(review.preparation)) {
-      const error = t('accountTransfer.error.expired', 'The transfer review expired. Review it again.');
-      return set({ ...editing, error });
+      return set({ ...editing, error: describeExpired() });
     }
     set({ step: 'submitting', error: null });
+    leave();
+    leave = showMove(review.key, hear);
+    const { key, preparation, destinationAccountId: destinationId, amountRaw } = review;
+    const { preparationId, expiresAt } = preparation;
     let signature: string;
     try {
       signature = review.signature ?? (await owner.settle(sign(review)));
+      keepMove({ sourceId, destinationId, amountRaw, preparationId, signature, key, expiresAt });
     } catch (error) {
       return set({ step: 'review', error: messageOf(error) ?? t('relay.notSent', 'Nothing was sent') });
     }
     set({ review: { ...review, signature } });
     try {
-      const { preparationId } = review.preparation;
-      const transfer = await source.submit({ preparationId, signature }, review.key);
-      set({ step: 'result', transfer, doubt: null });
-      void follow(transfer);
+      const transfer = await owner.settle(source.submit({ preparationId, signature }, key));
+      hearOfMove(key, transfer);
+      void follow(key, transfer);
     } catch (error) {
-      set(afterFailure(error, doubt !== null));
+      // Somebody else has heard meanwhile how it ended.
+      if (store.getState().step !== 'submitting') return;
+      const failure = afterFailure(error, doubt !== null, isMoveOver(preparation));
+      set(failure);
+      if (!failure.doubt && owner.isCurrent()) dropMove(key);
     }
     if (owner.isCurrent()) refreshCash();
   }
@@ -139,19 +137,14 @@ export function createTransferFlow(
     );
   }
 
-  function afterFailure(error: unknown, hasLeftBefore: boolean): Partial<TransferState> {
+  function afterFailure(error: unknown, hasLeftBefore: boolean, isOver: boolean): Partial<TransferState> {
     const disposition = getTransferSubmissionErrorDisposition(error);
     if (disposition === 'ambiguous') return { step: 'review', doubt: 'locked', error: reasonOf(error) };
-    if (disposition === 'expired' && !hasLeftBefore) return { ...editing, error: reasonOf(error) };
+    if (disposition === 'expired' && (isOver || !hasLeftBefore)) {
+      return { ...editing, error: reasonOf(error) };
+    }
     if (disposition === 'retryable' && !hasLeftBefore) return { step: 'review', error: reasonOf(error) };
     // The refusal of a second submit says nothing about the first.
-    if (disposition === 'expired') {
-      const advice = t(
-        'accountTransfer.unconfirmed.final',
-        'This transfer is not confirmed. Check both balances before making another.',
-      );
-      return { step: 'review', doubt: 'locked', error: advice };
-    }
     const advice = t(
       'accountTransfer.unconfirmed.body',
       'This transfer is not confirmed yet and may have gone through. Checking again never moves the cash twice.',
@@ -159,17 +152,29 @@ export function createTransferFlow(
     return { step: 'review', doubt: 'unconfirmed', error: advice };
   }
 
-  async function follow({ transferId, status }: PredictionTransfer): Promise<void> {
+  function hear(outcome: MoveOutcome): void {
+    if (outcome === 'not made') set({ ...editing, error: describeExpired() });
+    else set({ step: 'result', transfer: outcome, doubt: null, error: null });
+  }
+
+  async function follow(key: string, { transferId, status }: PredictionTransfer): Promise<void> {
     if (!shouldPollPredictionTransfer(status)) return;
     for (let reads = 0; reads < FOLLOW_READS; reads++) {
       await new Promise((resolve) => setTimeout(resolve, FOLLOW_WAIT_MS));
       if (!owner.isCurrent()) return;
       const transfer = await source.read(transferId).catch(() => undefined);
       if (transfer?.transferId !== transferId || !owner.isCurrent()) continue;
-      set({ transfer });
-      if (!shouldPollPredictionTransfer(transfer.status)) return refreshCash();
+      hearOfMove(key, transfer);
+      if (!shouldPollPredictionTransfer(transfer.status)) return;
     }
   }
 
-  return { store, prepare, edit, submit };
+  return {
+    store,
+    prepare,
+    edit,
+    submit,
+    /** For when its sheet closes. What is not told by then is told by a toast. */
+    leave: () => leave(),
+  };
 }

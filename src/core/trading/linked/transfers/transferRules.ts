@@ -1,5 +1,6 @@
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { POLYGON_STABLECOIN_DECIMALS } from '@/core/chains/polygonTokens';
+import { provesNothingMoved } from '@/core/refusals';
 import { serverNow } from '@/core/serverClock';
 import { inEnglish, type Translate } from '@/core/translate';
 import { LinkedPredictionAccountApiError } from '../linkedPredictionAccountsApi';
@@ -49,7 +50,7 @@ export function getTransferSubmissionErrorDisposition(error: unknown) {
   if (!(error instanceof LinkedPredictionAccountApiError)) return 'unconfirmed';
   if (error.code === 'TRANSFER_PREPARATION_EXPIRED') return 'expired';
   if (error.code === 'TRANSFER_RECONCILIATION_REQUIRED') return 'ambiguous';
-  return error.status >= 500 || error.status === 408 ? 'unconfirmed' : 'retryable';
+  return provesNothingMoved(error) ? 'retryable' : 'unconfirmed';
 }
 
 export const shouldPollPredictionTransfer = (status: string): boolean =>

@@ -1,67 +1,69 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { buildPusdTransfer } from '@/core/chains/venue/walletCalls';
 import { cashPayment, type ReviewedCalls, reviewBatch } from '@/core/chains/venue/walletReviews';
-import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
+import { type KnownAccount, knowAccount } from '../knownAccounts';
 import type { LinkedPredictionAccount, PredictionTransferPreparation } from '../linkedAccountRecords';
 import { MANAGED_ACCOUNT_ID, useLinkedPredictionAccountStore } from '../linkedAccountStore';
-import {
-  createLinkedPredictionAccountsApi,
-  type SignedPreparation,
-  type TransferRequest,
-} from '../linkedPredictionAccountsApi';
-import { reviewHash, walletOf } from '../linkedReviews';
+import type { TransferRequest } from '../linkedPredictionAccountsApi';
+import { reviewHash } from '../linkedReviews';
 import { linkedPredictionAccountSigner } from '../signer/linkedPredictionAccountSigner';
+import { transferRoutesOf } from './transferRoutes';
 
 type SigningPayload = PredictionTransferPreparation['signingPayload'];
 
 /** Who signs a transfer out of this account, and which routes carry it. Null is the managed account. */
 export function transferSourceOf(userId: string, account: LinkedPredictionAccount | null) {
-  const api = createLinkedPredictionAccountsApi(getAccessToken);
+  const routes = transferRoutesOf(account?.accountId ?? MANAGED_ACCOUNT_ID);
   if (!account) {
     return {
-      keyPrefix: 'managed-transfer',
-      prepare: api.prepareManagedTransfer,
-      sign: signAsManaged,
-      submit: api.submitManagedTransfer,
-      read: api.reconcileManagedTransfer,
+      ...routes,
+      sign: (payload: SigningPayload, request: TransferRequest) => signAsManaged(userId, payload, request),
     };
   }
-  const { accountId, signerAddress } = account;
+  const { signerAddress } = account;
   return {
-    keyPrefix: 'linked-transfer',
-    prepare: (request: TransferRequest) => api.prepareTransfer(accountId, request),
-    sign: async (payload: SigningPayload, request: TransferRequest) =>
-      signerAddress
-        ? signAsLinked({ userId, signerAddress }, account, payload, await reviewMove(request, account))
-        : undefined,
-    submit: (signed: SignedPreparation, key: string) => api.submitTransfer(accountId, signed, key),
-    read: (transferId: string) => api.reconcileTransfer(accountId, transferId),
+    ...routes,
+    async sign(payload: SigningPayload, request: TransferRequest) {
+      if (!signerAddress) return undefined;
+      const source = await knowAccount(userId, account);
+      const reviewed = await reviewMove(userId, request, source.wallet);
+      return signAsLinked({ userId, signerAddress }, source, payload, reviewed);
+    },
   };
 }
 
 /** The cash may only go where the person wants it: into another account of theirs. */
 async function reviewMove(
+  userId: string,
   { destinationAccountId, amountRaw }: TransferRequest,
-  source: LinkedPredictionAccount | null,
+  wallet: string | undefined,
 ): Promise<ReviewedCalls> {
-  const { polymarketProxyAddress: managed } = useAuthStore.getState().user ?? {};
-  const { accounts } = useLinkedPredictionAccountStore.getState();
-  const destination = accounts.find(({ accountId }) => accountId === destinationAccountId);
-  const own = destinationAccountId === MANAGED_ACCOUNT_ID ? managed : destination && walletOf(destination);
-  const recipient = own || 'nobody';
-  const wallet = source ? walletOf(source) : managed;
+  const own = await findWallet(userId, destinationAccountId);
   const payment = cashPayment({
     subject: 'move between accounts',
     wallet,
-    recipient,
+    recipient: own || 'nobody',
     most: BigInt(amountRaw),
   });
   return { ...payment, known: own ? [[await buildPusdTransfer(own, amountRaw)]] : [] };
 }
 
-async function signAsManaged(payload: SigningPayload, request: TransferRequest): Promise<string | undefined> {
-  const reviewed = await noteOwner().settle(reviewMove(request, null));
+const managedWallet = () => useAuthStore.getState().user?.polymarketProxyAddress;
+
+async function findWallet(userId: string, id: string): Promise<string | undefined> {
+  if (id === MANAGED_ACCOUNT_ID) return managedWallet();
+  const { accounts } = useLinkedPredictionAccountStore.getState();
+  const account = accounts.find(({ accountId }) => accountId === id);
+  return account && (await knowAccount(userId, account)).wallet;
+}
+
+async function signAsManaged(
+  userId: string,
+  payload: SigningPayload,
+  request: TransferRequest,
+): Promise<string | undefined> {
+  const reviewed = await noteOwner().settle(reviewMove(userId, request, managedWallet()));
   const { securePolymarketService } = await noteOwner().settle(
     import('@/core/chains/venue/securePolymarketService'),
   );
@@ -70,7 +72,7 @@ async function signAsManaged(payload: SigningPayload, request: TransferRequest):
 
 async function signAsLinked(
   signer: { userId: string; signerAddress: string },
-  account: LinkedPredictionAccount,
+  source: KnownAccount,
   { signatureMode, typedData, hashToSign, safeTransaction }: SigningPayload,
   reviewed: ReviewedCalls,
 ): Promise<string | undefined> {
@@ -83,7 +85,7 @@ async function signAsLinked(
     });
   }
   if (signatureMode === 'message' && hashToSign) {
-    const review = await reviewHash(account, reviewed, safeTransaction);
+    const review = await reviewHash(source, reviewed, safeTransaction);
     return linkedPredictionAccountSigner.signTransferMessage({ ...signer, hashToSign, review });
   }
   return undefined;

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, maybe, validItems } from '@/core/schemas';
 import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
 import { t } from '@/core/translate';
 
@@ -22,8 +22,13 @@ const SentOrder = v.object({
   strategy: v.picklist(['MARKET', 'LIMIT']),
   size: Amount,
   price: Amount,
+  /** Of a limit order: it left at a price that the book traded at, so that it fills at once. */
+  isMarketable: maybe(v.boolean()),
   /** Milliseconds, by the server's clock. */
   sentAt: Amount,
+  /** As its screen named them, where nobody can be asked for the names later. */
+  marketTitle: maybe(v.string()),
+  outcomeLabel: maybe(v.string()),
 });
 export type SentOrder = v.InferOutput<typeof SentOrder>;
 

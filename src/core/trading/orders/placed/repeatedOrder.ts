@@ -38,14 +38,18 @@ export async function refuseRepeat(order: OrderTerms): Promise<void> {
 }
 
 function isSameOrder(one: OrderTerms, other: OrderTerms): boolean {
-  const isAlike = (['accountId', 'platform', 'tokenId', 'side', 'strategy'] as const).every(
+  const isAlike = (['accountId', 'platform', 'tokenId', 'side'] as const).every(
     (field) => one[field] === other[field],
   );
   if (!isAlike) return false;
-  if (one.strategy === 'LIMIT') return keyOf(one) === keyOf(other);
+  // Orders that wait in the book at different prices are a ladder.
+  if (!fillsAtOnce(one) || !fillsAtOnce(other)) return keyOf(one) === keyOf(other);
   const [less = 0, more = 0] = [amountOf(one), amountOf(other)].sort((a, b) => a - b);
   return less >= more * SAME_AMOUNT;
 }
+
+const fillsAtOnce = ({ strategy, isMarketable }: OrderTerms) =>
+  strategy === 'MARKET' || isMarketable === true;
 
 const keyOf = ({ platform, tokenId, side, size, price }: OrderTerms) =>
   generateOrderKey(platform, tokenId, side, size, price);

@@ -15,10 +15,10 @@ export async function tellOrderEnd(
   const owner = noteOwner();
   const marketOf = await findVenueMarkets(order.platform === 'polymarket' ? [order.marketId] : []);
   if (!owner.isCurrent()) return;
-  const { question, clobTokenIds = [], outcomes = [] } = marketOf(order.marketId) ?? {};
+  const { question = order.marketTitle, clobTokenIds = [], outcomes = [] } = marketOf(order.marketId) ?? {};
   const named = {
     side: order.side === 0 ? 'BUY' : 'SELL',
-    outcome: outcomes[clobTokenIds.indexOf(order.tokenId)],
+    outcome: outcomes[clobTokenIds.indexOf(order.tokenId)] ?? order.outcomeLabel,
     eventTitle: question,
   } as const;
   const { filledShares, averagePrice, filledNotionalUsd } = answer?.fillReceipt ?? {};

@@ -4,6 +4,7 @@ import { base58, base64 } from '@scure/base';
 import { privateKeyToAddress } from 'viem/accounts';
 import { type ConnectedSandbox, connectSandbox } from '../../../../../jest/sandbox';
 import { initializeMPCCrypto } from '../../initializeMPCCrypto';
+import { Review, type Reviewed } from '../../signing/review';
 import { StorageError } from '../errors';
 import { MPCWallet } from '../MPCWallet';
 import type { TextStorage } from '../walletRecords';
@@ -45,14 +46,19 @@ async function untilBackedUp(walletId: string, token: string): Promise<void> {
   }
 }
 
-const HASH = base64.encode(new Uint8Array(32).fill(7));
+const reviewed = <Request>(request: Request) => new Review<Request>('test', () => []).pass(request);
+let HASH: Reviewed<string>;
+beforeAll(async () => {
+  HASH = await reviewed(base64.encode(new Uint8Array(32).fill(7)));
+});
 
 test('a wallet with a PIN signs only for who knows it, on this device and on the next', async () => {
   const { token } = sandbox.signIn();
   const created = await wallet.createWallet({ pin: '1234', recoveryEmail: 'ada@example.com' });
   const { evmWalletId, solanaWalletId, suiWalletId } = created;
   expect(base64.decode(await wallet.signHash(evmWalletId, HASH, '1234'))).toHaveLength(65);
-  const { signature } = await wallet.signMessage({ walletId: solanaWalletId, message: 'Hello', pin: '1234' });
+  const message = await reviewed('Hello');
+  const { signature } = await wallet.signMessage({ walletId: solanaWalletId, message, pin: '1234' });
   expect(base64.decode(signature)).toHaveLength(64);
   await expect(wallet.signHash(evmWalletId, HASH)).rejects.toThrow('HTTP 403');
   await expect(wallet.signHash(evmWalletId, HASH, '0000')).rejects.toThrow(
@@ -123,7 +129,7 @@ test('without a PIN the device keeps only public facts', async () => {
   await expect(wallet.exportPrivateKey(evmWalletId, '1234')).rejects.toThrow(
     `No approval key found for wallet ${evmWalletId}`,
   );
-  await expect(wallet.signEVMTransaction(solanaWalletId, { chainId: 1 })).rejects.toThrow(
+  await expect(wallet.signEVMTransaction(solanaWalletId, await reviewed({ chainId: 1 }))).rejects.toThrow(
     `Wallet ${solanaWalletId} is not an EVM wallet (chain: solana)`,
   );
 });

@@ -31,7 +31,7 @@ export async function findRiskyContracts(
   const allowed = [...VENUE, service.usualSpender.toLowerCase()];
   const isRisky = await Promise.all(
     contracts.map(
-      async (contract) => allowed.includes(contract) || isToken(service.getProvider(), contract, owner),
+      async (contract) => allowed.includes(contract) || isToken(service.getOwnNode(), contract, owner),
     ),
   );
   return new Set(contracts.filter((_, index) => isRisky[index]));

@@ -17,6 +17,7 @@ import { noteSponsoredOwner } from '@/core/chains/sponsorship/intents';
 import { decimalAmountToBaseUnits } from '@/core/chains/sponsorship/sponsoredCalls';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { t } from '@/core/translate';
+import { getMPCEVMAddress } from '../../signing/chainSigning';
 import type { SignerContext } from '../../signing/evmAccount';
 import { Review } from '../../signing/review';
 import { getSponsoredEvmService, type SponsoredEvmService } from '../evmServices';
@@ -108,7 +109,10 @@ const onlyDecimals = (seen: number | undefined) =>
     seen !== undefined && places !== seen && `${places} decimals instead of ${seen}`,
   ]);
 
-/** Lets the person pay only when the sponsored transaction has surely not been sent, nor ever will be. */
+/**
+ * Lets the person pay only when the sponsored transaction has surely not been sent, nor ever will be; and at once while
+ * an earlier payment of theirs may still turn up, since only theirs can take its place.
+ */
 async function sponsoredElsePaid({
   service,
   chain,
@@ -123,6 +127,8 @@ async function sponsoredElsePaid({
   confirmations?: number;
 }): Promise<string> {
   const owner = noteSponsoredOwner();
+  const payAlone = () => pay().catch((error) => explainPaying(error, chain));
+  if (await owner.settle(service.hasOpenNonce(getMPCEVMAddress() ?? ''))) return payAlone();
   try {
     return await sponsor();
   } catch (error) {
@@ -134,12 +140,14 @@ async function sponsoredElsePaid({
     if (!canSafelyFallbackFromGasless(error)) throw error;
   }
   owner.assertCurrent();
-  return pay().catch((error) => {
-    // People without the chain's coin count on the sponsor, and know nothing of the coin.
-    throw error instanceof EvmNodeError && /insufficient funds|gas required exceeds/i.test(error.message)
-      ? new Error(describeNoSponsor(getNativeSymbol(chain)), { cause: error })
-      : error;
-  });
+  return payAlone();
+}
+
+/** People without the chain's coin count on the sponsor, and know nothing of the coin. */
+function explainPaying(error: unknown, chain: string): never {
+  throw error instanceof EvmNodeError && /insufficient funds|gas required exceeds/i.test(error.message)
+    ? new Error(describeNoSponsor(getNativeSymbol(chain)), { cause: error })
+    : error;
 }
 
 const describeNoSponsor = (coin: string) =>

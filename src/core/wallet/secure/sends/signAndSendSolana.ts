@@ -1,6 +1,6 @@
 import type { SolanaReview } from '@/core/chains/solana/messageReviews';
 import { GaslessExecutionError } from '@/core/chains/sponsorship/gaslessErrors';
-import { isRefusal } from '@/core/sdk/NuvraError';
+import { provesNothingMoved } from '@/core/refusals';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
 import type { SignerContext } from '../../signing/evmAccount';
@@ -45,9 +45,7 @@ async function relay(sdk: NuvraSDK, signedTransaction: string, transactionId: st
     const { signature } = await sdk.gasless.relayMoonPaySolana(signedTransaction, transactionId);
     if (signature) return signature;
   } catch (error) {
-    // A network that repeats a request on its own gets this for the second one.
-    const isRepeated = error instanceof Error && /already been processed/i.test(error.message);
-    if (isRefusal(error) && !isRepeated) throw error;
+    if (provesNothingMoved(error)) throw error;
     cause = error;
   }
   throw new GaslessExecutionError('Submitted and still processing—do not resend', {

@@ -1,3 +1,4 @@
+import { noteLinkedAccounts } from '@/core/trading/linked/knownAccounts';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import {
   getLinkedAccountDisplayLabel,
@@ -36,6 +37,7 @@ export async function reimportSigner(run: ImportRun, target: LinkedPredictionAcc
     await key.store();
     key.keep();
     owner.assertCurrent();
+    await owner.settle(noteLinkedAccounts(userId, ofSigner()));
     markSignersAvailable(
       userId,
       ofSigner().map(({ accountId }) => accountId),

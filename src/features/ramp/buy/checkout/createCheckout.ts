@@ -1,26 +1,14 @@
 import type { RampService } from '@/core/sdk/funding/RampService';
 import { noteOwner } from '@/core/session/owner';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
-import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import type { RampProviderId } from '../../catalog/rampTypes';
 import { setLastSuccessfulFundingRoute, setLastSuccessfulRampMethod } from '../../lastRampChoice';
+import { isCheckoutOpen } from '../../payments/openCheckouts';
 import type { TrackBuyStep } from '../buyAnalytics';
 import type { BuyFlowOptions, BuyFlowReview, RampTransactionDetails } from '../buyFlowTypes';
 import { getPaymentMethodOptionId } from '../choices/paymentMethodOptions';
 import { createPartnerOrderId, type Purchase } from '../purchase';
 import { dismissSheetBestEffort } from './dismissSheetBestEffort';
-
-const CHECKOUT_SHEETS = [
-  SHEET_IDS.RAMP_WEBVIEW,
-  SHEET_IDS.MOONPAY_HEADLESS_BUY,
-  SHEET_IDS.COINBASE_HEADLESS_BUY,
-];
-
-/** A press that comes while a checkout slides in must not start it anew. */
-export function isCheckoutOpen(): boolean {
-  const { openSheets } = useSheetPayloadStore.getState();
-  return CHECKOUT_SHEETS.some((id) => openSheets.has(id));
-}
 
 /** One checkout. It outlives the screen that started it, and relies on nothing but this record. */
 export interface Checkout {

@@ -16,13 +16,13 @@ export async function createHostedSession(
   try {
     return await settle(ramp.createWidgetUrl(request));
   } catch (failure) {
-    const isLost = isAmbiguousSubmitTransportError(failure);
     const isInTheWay = failure instanceof NuvraError && failure.status === 409;
+    const isLost = !isInTheWay && isAmbiguousSubmitTransportError(failure);
     if (!fundingIntentId || !isWanted() || !(isLost || isInTheWay)) throw failure;
     const open = await settle(ramp.getFundingIntentCheckout(fundingIntentId).catch(() => undefined));
-    const isOwn = open?.partnerOrderId === details.partnerOrderId;
-    if (open && isOwn && isLost) return open;
-    if (!open?.fundingAttempt || isOwn || isLost) throw failure;
+    // Where the network has repeated the request, the refusal was for its second copy.
+    if (open?.partnerOrderId === details.partnerOrderId) return open;
+    if (!open?.fundingAttempt || isLost) throw failure;
     // The backend refuses to give up what has been paid.
     await settle(ramp.abandonFundingIntentCheckout(fundingIntentId, open.fundingAttempt.attemptId));
     return await settle(ramp.createWidgetUrl(request));

@@ -11,7 +11,7 @@ import { t } from '@/ui/language';
 import { getRampBuyCheckoutKind, getRampProviderLabel } from '../../catalog/rampMethods';
 import { buildRampWidgetParams } from '../../catalog/rampRequests';
 import { useRampStore } from '../../catalog/rampStore';
-import { createPayment } from '../../payments/payment';
+import { openPayment } from '../../payments/payment';
 import type { RampQuote } from '../../quotes/rampQuote';
 import { resolveRampTrustedRedirectUrl, resolveRampTrustedWidgetOrigin } from '../../web/rampNavigation';
 import { isCoinbaseInApp, toCoinbaseRequest } from '../purchase';
@@ -141,15 +141,10 @@ async function openHostedPage(
   await checkout.leaveScreen();
   if (!isAwaited()) return;
 
-  const payment = createPayment(checkout.ramp, { details, page: 'opened' });
+  const open = () =>
+    openPayment(checkout.ramp, { details, page: 'opened' }, (orderId) => checkout.onOrderCreated(orderId));
+  let payment = open();
   let isClosed = false;
-  const findOut = async () => {
-    const fate = await payment.findOut();
-    if (fate?.kind === 'ended') checkout.onOrderEnded();
-    if (fate?.kind === 'ordered') checkout.onOrderCreated(fate.order.id ?? '');
-    return fate?.kind;
-  };
-  payment.open();
   await showPage({
     widgetUrl: session.widgetUrl,
     partnerOrderId: details.partnerOrderId,
@@ -165,20 +160,25 @@ async function openHostedPage(
       payment.follow(orderId);
       checkout.onOrderCompleted(orderId, 'page');
     },
+    onUnpaid: () => payment.learn({ refusedAt: Date.now() }),
     async onRetry() {
-      const fate = await findOut();
+      const fate = await payment.findOut();
       // By now, another page may stand in the same sheet.
       if (isClosed) return false;
-      if (fate === 'ordered') closePage();
-      if (fate === 'unpaid') payment.open();
-      return fate === 'unpaid';
+      if (fate?.kind === 'ended') checkout.onOrderEnded();
+      if (fate?.kind === 'ordered') closePage();
+      if (fate?.kind !== 'unpaid') return false;
+      payment = open();
+      return true;
     },
     onReturned: closePage,
     onClose: closePage,
-    onSheetDidDismiss() {
+    async onSheetDidDismiss() {
       isClosed = true;
       // Not every page tells of a payment.
-      void findOut().then(checkout.onClosed);
+      const fate = await payment.leave();
+      if (fate?.kind === 'ended') checkout.onOrderEnded();
+      checkout.onClosed();
     },
   });
 }

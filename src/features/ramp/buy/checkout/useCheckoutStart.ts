@@ -1,12 +1,13 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { showErrorToast } from '@/ui/feedback/showToast';
-import { isPaymentUnsettled } from '../../payments/payment';
+import { isCheckoutOpen } from '../../payments/openCheckouts';
+import { isPaymentUnsettled } from '../../payments/paymentSearches';
 import { useRampUserAccessToken } from '../../useRampUserAccessToken';
 import type { TrackBuyStep } from '../buyAnalytics';
 import type { BuyFlowOptions } from '../buyFlowTypes';
 import type { usePurchase } from '../usePurchase';
 import type { useReview } from '../useReview';
-import { createCheckout, isCheckoutOpen } from './createCheckout';
+import { createCheckout } from './createCheckout';
 import { describeCheckoutFailure, openCheckout } from './openCheckout';
 
 /** Opens the checkout of what is wanted now. One press opens one. */

@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { useTranslation } from '@/ui/language';
+import { NotPaidButton } from '../../payments/PaymentNotice';
 import { AddCardFrame, ChallengeFrame, ConnectFrame } from '../kit/frames';
 import { useMoonPayKit } from '../kit/MoonPayKit';
 import { DoneState, ErrorState, LoadingOverlay, LoadingState } from '../pieces/CheckoutStates';
@@ -95,7 +96,7 @@ function HostedStep({ checkout, state: { step, statusText, challengeUrl }, onClo
 
 function CheckoutEnd({
   checkout,
-  state: { end, isLookingUp },
+  state: { end },
   onClose,
   onRestart,
 }: StepProps & { onRestart: () => void }) {
@@ -108,9 +109,12 @@ function CheckoutEnd({
     check: {
       onRetry: () => void checkout.checkAgain(),
       retryLabel: t('ramp.moonpay.checkStatus', 'Check payment status'),
-      isRetrying: isLookingUp,
     },
     restart: { onRetry: onRestart, retryLabel: t('ramp.moonpay.tryAgain', 'Try again') },
   };
-  return <ErrorState {...texts} {...ways[wayOut]} />;
+  return (
+    <ErrorState {...texts} {...ways[wayOut]}>
+      <NotPaidButton />
+    </ErrorState>
+  );
 }

@@ -3,7 +3,7 @@ import { t } from '@/ui/language';
 import { getErrorMessage } from '../moonPayTexts';
 import { type CheckoutRun, isOver } from './checkoutRun';
 import { failCheckout } from './failCheckout';
-import { allowPayment, lookUpPayment } from './lookUpPayment';
+import { allowPayment, settlePayment } from './lookUpPayment';
 import { isQuoteLive } from './quoteRules';
 import { updateOffer } from './requestQuote';
 
@@ -36,7 +36,7 @@ export async function authorizePayment(run: CheckoutRun): Promise<void> {
   } catch (error) {
     if (isOver(run)) return;
     // With a lost answer nobody knows how far the payment came, and asking again could allow a second one.
-    if (!isRefusal(error)) return void (await lookUpPayment(run));
+    if (!isRefusal(error)) return await settlePayment(run);
     const text = t(
       'ramp.moonpay.authorizationFailed',
       "Check this payment's status before starting another purchase",

@@ -114,13 +114,15 @@ async function becomeGuest(sdk: Connected['sdk'], sandbox: Connected['sandbox'])
   return { guestCheckout: true, termsAcceptedAt: new Date().toISOString(), termsVersion };
 }
 
-/** The same, with an account and a card, and the offer on screen. */
-export async function openOffer(purchase: TestPurchase & { cardNumber?: string } = {}) {
+/** The same, with an account and a card, and the offer on screen. The payment's frame can be heard, unless it is silent. */
+export async function openOffer(purchase: TestPurchase & { cardNumber?: string; isSilent?: boolean } = {}) {
   const opened = await openCheckout(purchase);
   const { checkout, frames } = opened;
   await checkout.start();
-  if (purchase.isGuest) return opened;
-  await frames.connect();
-  if (checkout.store.getState().step === 'add-card') await frames.addCard(purchase.cardNumber);
+  if (!purchase.isGuest) {
+    await frames.connect();
+    if (checkout.store.getState().step === 'add-card') await frames.addCard(purchase.cardNumber);
+  }
+  if (!purchase.isSilent) await checkout.hearPayment({ kind: 'ready' });
   return opened;
 }

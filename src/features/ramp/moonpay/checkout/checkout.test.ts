@@ -2,7 +2,7 @@ import { payRampOrder, rampOrdersOf } from '@sandbox/world/ramp/rampOrders.ts';
 import { steerRamp } from '@sandbox/world/ramp/rampSteering.ts';
 import { startFastClock } from '@test/clock';
 import { waitFor } from '@testing-library/react';
-import { isPaymentUnsettled } from '../../payments/payment';
+import { isPaymentUnsettled, releasePayments } from '../../payments/paymentSearches';
 import { openCheckout, openOffer } from './checkout.fixture';
 
 const QUOTES = '/moonpay/quotes';
@@ -241,15 +241,20 @@ describe('what becomes of a payment', () => {
     expect(state().end).toMatchObject({ message: 'forbidden', wayOut: 'check' });
   });
 
-  test('after a frame that told of no payment, nothing starts over before the look-up has answered', async () => {
-    const { checkout, state, told, sandbox } = await openOffer({ method: 'google_pay' });
+  test('after a frame that told of nothing, nothing starts over before the person says that they have not paid', async () => {
+    const { checkout, state, told, sandbox } = await openOffer({ method: 'google_pay', isSilent: true });
     const reconnect = sandbox.faults.add({ kind: 'unreachable', path: STATUS_READS, ...always });
     const silence = { message: 'MoonPay did not answer. Please try again.' };
-    const failure = checkout.hearPayment({ kind: 'error', payload: silence });
-    await waitFor(() => expect(state().end).toMatchObject({ kind: 'unknown', wayOut: 'check' }));
+    const failure = checkout.hearPayment({ kind: 'error', payload: silence, isSilence: true });
+    const unsure = { kind: 'unknown', wayOut: 'check' };
+    await waitFor(() => expect(state().end).toMatchObject(unsure));
     reconnect();
+    void checkout.checkAgain();
+    expect(state()).toMatchObject({ step: 'checking-result', end: undefined });
+    await waitFor(() => expect(state().end).toMatchObject(unsure));
+    releasePayments();
     await failure;
-    expect(state().end).toEqual({ ...silence, wayOut: 'restart' });
+    await waitFor(() => expect(state().end?.wayOut).toBe('restart'));
 
     // A bank's question says that somebody has pressed the button, whether or not the frame did.
     await checkout.updateOffer();
@@ -259,16 +264,24 @@ describe('what becomes of a payment', () => {
     expect(told.widget).not.toHaveBeenCalled();
   });
 
-  test('a payment sheet that was cancelled holds people up once, counted from the press', async () => {
-    const { checkout, state, sandbox } = await openOffer({ method: 'google_pay' });
-    sandbox.faults.add({ kind: 'error', path: STATUS_READS, status: 404, ...always });
+  test('a payment sheet that was cancelled holds people up for half a minute, once', async () => {
+    const { checkout, state } = await openOffer({ method: 'google_pay' });
     await checkout.hearPayment({ kind: 'buttonPressed' });
-    clock.skip(5 * 60_000);
+    const cancelledAt = Date.now();
     await checkout.hearPayment({ kind: 'error', payload: { message: 'Cancelled' } });
-    expect(state().end).toMatchObject({ kind: 'unknown', wayOut: 'check' });
-    expect(isPaymentUnsettled()).toBe(false);
+    expect(Date.now() - cancelledAt).toBeLessThan(40_000);
+    expect(state().end).toEqual({ message: 'Cancelled', wayOut: 'restart' });
     checkout.leave();
     expect(isPaymentUnsettled()).toBe(false);
+  });
+
+  test('a payment that MoonPay has taken needs no word of the backend', async () => {
+    const { checkout, frames, state, told, sandbox, person } = await openOffer();
+    steerRamp(sandbox, person.id, { heardAfterMs: 10 * 60_000 });
+    const { transaction } = await frames.pay();
+    await checkout.hearPayment({ kind: 'complete', payload: { transaction } });
+    expect(state().end).toMatchObject({ kind: 'pending', title: 'Your payment is processing' });
+    expect(told.created).toHaveBeenCalledTimes(1);
   });
 
   test('an error after the button was pressed neither starts over nor goes elsewhere', async () => {
@@ -317,7 +330,7 @@ describe('a payment into a Cash deposit', () => {
     await waitFor(() => expect(state().end).toMatchObject({ kind: 'unknown', wayOut: 'check' }));
     await checkout.authorize();
     await checkout.hearPayment({ kind: 'unsupported' });
-    expect(state().end?.wayOut).toBe('check');
+    expect(state().end?.wayOut).toBe('close');
     expect([authorizations().length, told.widget.mock.calls.length, orders().length]).toEqual([1, 0, 0]);
   });
 

@@ -2,8 +2,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import type { MoonPaySession } from '@/core/sdk/funding/rampRecords';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
-import { createPayment, type Payment } from '../../payments/payment';
-import { formatRampAssetSymbol } from '../../rampTexts';
+import type { Payment } from '../../payments/payment';
 import type { MoonPayQuote, MoonPayStoredCard } from '../kit/kitRecords';
 import type { MoonPayClient } from '../kit/moonPayClient';
 import type { MoonPayHeadlessBuyPayload } from '../moonPayBuyPayload';
@@ -47,8 +46,6 @@ export interface CheckoutState {
   isAuthorized: boolean;
   /** The payment button has been pressed: from now on money may be on its way. */
   isExecuting: boolean;
-  /** Somebody is still asking what has become of the payment. */
-  isLookingUp: boolean;
   end?: CheckoutEnd & { wayOut: CheckoutWayOut };
 }
 
@@ -77,10 +74,12 @@ export interface CheckoutRun extends CheckoutOptions {
    */
   isCommitted: boolean;
   hasFallenBack: boolean;
-  /** The payment, to find out what became of it. */
-  readonly payment: Payment;
-  /** There is something to pay with on the screen, or was. Its frame may take the payment without a word. */
-  isPayable: boolean;
+  /** There is something to pay with on the screen, or was: it may have been paid. */
+  payment?: Payment;
+  /** The payment's frame tells the app what is done in it. Any other may take the payment without a word. */
+  isFrameHeard: boolean;
+  /** Grows with every look-up: only the last one goes on. */
+  lookUps: number;
   isGuest: boolean;
   /** The payment's frame can't go on without a fresh offer. */
   isOfferAwaited: boolean;
@@ -89,16 +88,10 @@ export interface CheckoutRun extends CheckoutOptions {
 }
 
 export function createRun(options: CheckoutOptions): CheckoutRun {
-  const { fiatAmount, fiatCurrency, cryptoCurrency, partnerOrderId, fundingIntentId } = options.payload;
-  const token = formatRampAssetSymbol(cryptoCurrency);
-  const details = { token, amount: '', fiatAmount, fiatCurrency, partnerOrderId };
   return {
     ...options,
-    payment: createPayment(options.ramp, {
-      details: { provider: 'moonpay', ...details },
-      moonPayIntentId: fundingIntentId,
-    }),
-    isPayable: false,
+    isFrameHeard: false,
+    lookUps: 0,
     owner: noteOwner(),
     paymentKind: getPaymentKind(options.payload.paymentMethod),
     store: createStore<CheckoutState>(() => ({
@@ -110,7 +103,6 @@ export function createRun(options: CheckoutOptions): CheckoutRun {
       isAuthorizing: false,
       isAuthorized: false,
       isExecuting: false,
-      isLookingUp: false,
     })),
     isLeft: false,
     isCommitted: false,
@@ -133,8 +125,8 @@ export function endWith(run: CheckoutRun, end: CheckoutEnd): void {
 
 function wayOutOf(run: CheckoutRun, { kind }: CheckoutEnd): CheckoutWayOut {
   if (kind === 'pending' || kind === 'confirmed') return 'close';
-  if (kind === 'unknown' || mayHavePaid(run)) return 'check';
-  return run.hasFallenBack ? 'close' : 'restart';
+  if (kind === 'unknown' || (run.payment && mayHavePaid(run))) return 'check';
+  return run.isCommitted || run.hasFallenBack ? 'close' : 'restart';
 }
 
 /** Whether money may have moved, or still may: then only the order itself can say how things stand. */

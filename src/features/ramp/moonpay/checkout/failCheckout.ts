@@ -15,12 +15,19 @@ export async function failCheckout(
 ): Promise<void> {
   if (isOver(run)) return;
   // The payment's frame may have taken the money without a word: nothing offers to pay again before that is known.
-  if (run.isPayable && !mayHavePaid(run)) {
-    const isUnpaid = await lookUpPayment(run);
+  if (run.payment && !mayHavePaid(run)) {
+    const isUnpaid = (await isUntouched(run)) || (await lookUpPayment(run));
     if (!isUnpaid || isOver(run)) return;
   }
   if (fallbackReason && (await openHostedPage(run, new Error(message), fallbackReason))) return;
   endWith(run, { message });
+}
+
+/** A frame that can be heard would have said that its button was pressed. */
+async function isUntouched({ payment, isFrameHeard }: CheckoutRun): Promise<boolean> {
+  if (!payment || !isFrameHeard || (await payment.look())?.kind !== 'unpaid') return false;
+  payment.release();
+  return true;
 }
 
 /** True when the purchase is no longer this checkout's. */

@@ -7,7 +7,7 @@ import { hashBreadcrumbValue, trackMoonPayEvent } from '../moonPayTrail';
 import { type CheckoutRun, goTo, mayHavePaid } from './checkoutRun';
 import { handleConnection, loadPaymentMethods, showConnect } from './connectAccount';
 import { failCheckout } from './failCheckout';
-import { lookUpPayment, takePaymentAway } from './lookUpPayment';
+import { allowPayment, settlePayment, takePaymentAway } from './lookUpPayment';
 import { showOffer, updateOffer } from './requestQuote';
 
 const say = ({ store }: CheckoutRun, statusText: string) => store.setState({ statusText });
@@ -42,6 +42,7 @@ export async function hearAddCard(run: CheckoutRun, event: AddCardEvent): Promis
 export async function hearPayment(run: CheckoutRun, event: PaymentEvent): Promise<void> {
   switch (event.kind) {
     case 'ready':
+      run.isFrameHeard = true;
       say(run, t('ramp.moonpay.paymentReady', 'Ready for payment'));
       break;
     case 'buttonPressed':
@@ -50,7 +51,7 @@ export async function hearPayment(run: CheckoutRun, event: PaymentEvent): Promis
       break;
     case 'complete':
       noteExecution(run);
-      await lookUpPayment(run, event.payload?.transaction?.id);
+      await settlePayment(run, event.payload?.transaction?.id);
       break;
     case 'challenge':
       // A bank asks only about a payment that is being made.
@@ -72,15 +73,23 @@ export async function hearPayment(run: CheckoutRun, event: PaymentEvent): Promis
     case 'error':
       reportPaymentError(run, event.payload);
       // Once the payment is authorized or its button pressed, an error leaves open whether the money has gone.
-      if (mayHavePaid(run)) await lookUpPayment(run);
+      noteRefusal(run, event);
+      if (mayHavePaid(run)) await settlePayment(run, undefined, paymentErrorText(event.payload));
       else await failCheckout(run, paymentErrorText(event.payload));
   }
 }
 
+/** The provider says that nothing was paid. A frame that says nothing, says nothing of that either. */
+function noteRefusal({ payment }: CheckoutRun, event: PaymentEvent | ChallengeEvent): void {
+  if (event.kind === 'error' && event.isSilence) return;
+  payment?.learn({ refusedAt: Date.now() });
+}
+
 function noteExecution(run: CheckoutRun): void {
-  const { store, payload, payment } = run;
-  run.isPayable = true;
-  payment.learn({ pressedAt: Date.now() });
+  const { store, payload } = run;
+  allowPayment(run);
+  // Whatever was said of the last try.
+  run.payment?.learn({ refusedAt: undefined });
   if (store.getState().isExecuting) return;
   store.setState({ isExecuting: true });
   trackMoonPayEvent('moonpay_headless_execution_started', payload);
@@ -110,14 +119,18 @@ const GUEST_UPGRADE = 'guest_checkout_limit_upgrade';
 
 export async function hearChallenge(run: CheckoutRun, event: ChallengeEvent): Promise<void> {
   if (event.kind === 'ready') {
-    say(run, t('ramp.moonpay.verify', 'Complete MoonPay verification'));
-  } else if (event.kind === 'complete') {
+    return say(run, t('ramp.moonpay.verify', 'Complete MoonPay verification'));
+  }
+  if (event.kind === 'complete') {
     const { flow, status, transaction } = event.payload;
     trackMoonPayEvent('moonpay_challenge_completed', run.payload);
-    if (flow === 'buy' || transaction) await lookUpPayment(run, transaction?.id);
+    if (flow === 'buy' || transaction) await settlePayment(run, transaction?.id);
     else if (flow === GUEST_UPGRADE && status !== 'upgraded') showConnect(run);
     else await showOffer(run);
-  } else if (event.kind === 'cancelled') {
+    return;
+  }
+  noteRefusal(run, event);
+  if (event.kind === 'cancelled') {
     const text = t(
       'ramp.moonpay.verificationClosed',
       "Verification was closed. Check this payment's status before starting another purchase",
@@ -126,7 +139,7 @@ export async function hearChallenge(run: CheckoutRun, event: ChallengeEvent): Pr
     else await failCheckout(run, text);
   } else {
     // The bank may have let the payment through before its page broke off.
-    if (run.store.getState().isExecuting) return void (await lookUpPayment(run));
+    if (run.store.getState().isExecuting) return await settlePayment(run);
     const text = t('ramp.moonpay.verificationFailed', 'MoonPay verification failed');
     await failCheckout(run, getErrorMessage(event.payload, text));
   }

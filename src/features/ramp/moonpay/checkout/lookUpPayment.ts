@@ -1,47 +1,75 @@
 import { t } from '@/ui/language';
+import { openPayment } from '../../payments/payment';
+import { formatRampAssetSymbol } from '../../rampTexts';
 import { readPaymentResult } from '../paymentResult';
-import { type CheckoutRun, endWith, goTo, mayHavePaid } from './checkoutRun';
+import { type CheckoutRun, endWith, goTo } from './checkoutRun';
 
 /** Call it before there is anything to pay with. False when the device cannot keep a note of the payment. */
 export function allowPayment(run: CheckoutRun): boolean {
-  if (run.isPayable) return true;
+  const { payload, ramp } = run;
+  const { fiatAmount, fiatCurrency, cryptoCurrency, partnerOrderId, fundingIntentId } = payload;
+  const token = formatRampAssetSymbol(cryptoCurrency);
+  const details = {
+    provider: 'moonpay',
+    token,
+    amount: '',
+    fiatAmount,
+    fiatCurrency,
+    partnerOrderId,
+  } as const;
   try {
-    run.payment.open();
-    run.isPayable = true;
-  } catch {}
-  return run.isPayable;
+    run.payment ??= openPayment(ramp, { details, moonPayIntentId: fundingIntentId }, (orderId) =>
+      payload.onOrderCreated?.(orderId),
+    );
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 /** It turned out that nobody could pay here. */
 export function takePaymentAway(run: CheckoutRun): void {
-  run.isPayable = false;
-  run.payment.forget();
+  run.payment?.forget();
+  run.payment = undefined;
+  run.lookUps += 1;
 }
 
 /**
  * Asks the backend what has become of the payment until it knows, also after the sheet has been closed. Nothing here pays
- * or starts anything. True when it is certain that nobody has paid: what comes next is the caller's.
+ * or starts anything. True when nobody has paid, as far as anybody can tell: what comes next is the caller's.
  */
 export async function lookUpPayment(run: CheckoutRun, orderId?: string): Promise<boolean> {
   const { store, owner, payment, payload } = run;
-  const { isLookingUp, end } = store.getState();
+  if (store.getState().end?.kind === 'pending') return false;
+  if (!payment) return true;
   if (orderId) payment.learn({ moonPayOrderId: orderId });
-  if (isLookingUp || end?.kind === 'pending') return false;
   goTo(run, 'checking-result', {
     statusText: t('ramp.moonpay.checkingResult', 'Checking your payment with MoonPay'),
-    isLookingUp: true,
   });
-  const fate = await payment.findOut(() => endWith(run, readPaymentResult(undefined)));
-  store.setState({ isLookingUp: false });
-  if (!owner.isCurrent()) return false;
+  run.lookUps += 1;
+  const { lookUps } = run;
+  const fate = await payment.findOut(() => {
+    if (!orderId) return endWith(run, readPaymentResult(undefined));
+    // MoonPay has taken the payment, and the backend hears of it late.
+    payment.follow(orderId);
+    payload.onOrderCreated?.(orderId);
+  });
+  if (!owner.isCurrent() || run.lookUps !== lookUps) return false;
   if (fate?.kind === 'unpaid') {
-    // Closing the sheet starts no second search.
-    run.isPayable = false;
-    if (!mayHavePaid(run)) return true;
+    // The app still asks about it, whatever stands here next.
+    void payment.leave();
+    run.payment = undefined;
+    return true;
   }
   const order = fate?.order && { ...fate.order, id: fate.order.id ?? payload.partnerOrderId };
-  const { orderId: followed, ...result } = readPaymentResult(order);
+  const { orderId: _, ...result } = readPaymentResult(order);
   endWith(run, result);
-  if (followed) payload.onOrderCreated?.(followed);
   return false;
+}
+
+/** The same where nothing else can come of it. */
+export async function settlePayment(run: CheckoutRun, orderId?: string, message?: string): Promise<void> {
+  if (await lookUpPayment(run, orderId)) {
+    endWith(run, { message: message ?? t('ramp.moonpay.paymentFailed', 'MoonPay payment failed') });
+  }
 }

@@ -4,7 +4,7 @@ import { authorizePayment } from './authorizePayment';
 import { type CheckoutOptions, createRun, mayHavePaid } from './checkoutRun';
 import { checkConnection } from './connectAccount';
 import { hearAddCard, hearChallenge, hearConnect, hearPayment } from './frameEvents';
-import { lookUpPayment } from './lookUpPayment';
+import { settlePayment } from './lookUpPayment';
 import { showAddCard, showOffer, updateOffer } from './requestQuote';
 
 /** One checkout with the provider, without its screens: `store` has what they show. Each call ends with what it set off. */
@@ -17,11 +17,11 @@ export function createMoonPayCheckout(options: CheckoutOptions) {
     /** The sheet has gone. A payment that may have been made is still looked up, so that it can be followed. */
     leave() {
       run.isLeft = true;
-      if (run.isPayable && store.getState().end?.kind !== 'confirmed') void lookUpPayment(run);
+      void run.payment?.leave();
     },
     authorize: () => authorizePayment(run),
     updateOffer: () => updateOffer(run),
-    checkAgain: () => lookUpPayment(run),
+    checkAgain: () => settlePayment(run),
     addCard: () => showAddCard(run),
     async chooseCard(card: MoonPayStoredCard) {
       if (mayHavePaid(run)) return;

@@ -20,6 +20,8 @@ export const frameBasics = [
 export interface FrameError {
   kind: 'error';
   payload?: unknown;
+  /** The frame itself has said nothing, or could not be shown: what was done in it is not known. */
+  isSilence?: boolean;
 }
 
 interface MoonPayFrameProps<Event> {
@@ -37,7 +39,9 @@ interface MoonPayFrameProps<Event> {
 export function MoonPayFrame<Event>({ url, events, onEvent, ...view }: MoonPayFrameProps<Event>) {
   const isTrusted = isOnTrustedHost(url, RAMP_HOSTS.moonPayKit);
   const [isHeard, setHeard] = useState(false);
-  const fail = useEffectEvent((message: string) => onEvent({ kind: 'error', payload: { message } }));
+  const fail = useEffectEvent((message: string) =>
+    onEvent({ kind: 'error', payload: { message }, isSilence: true }),
+  );
 
   useEffect(() => {
     if (!isTrusted) fail(t('ramp.moonpay.frame.untrusted', 'MoonPay returned an untrusted address'));
@@ -74,6 +78,7 @@ export function MoonPayFrame<Event>({ url, events, onEvent, ...view }: MoonPayFr
           payload: {
             message: description || t('ramp.moonpay.frame.failed', 'MoonPay could not be loaded'),
           },
+          isSilence: true,
         })
       }
     />

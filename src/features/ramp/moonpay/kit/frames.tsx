@@ -8,7 +8,7 @@ import type { MoonPayConnection, MoonPayQuote } from './kitRecords';
 import { type FrameError, frameBasics, MoonPayFrame } from './MoonPayFrame';
 import { useMoonPayKit } from './MoonPayKit';
 
-type Events<Schema extends v.GenericSchema> = v.InferOutput<Schema> | FrameError;
+type Events<Schema extends v.GenericSchema> = Exclude<v.InferOutput<Schema>, { kind: 'error' }> | FrameError;
 type OnEvent<Event> = { onEvent: (event: Event) => void };
 
 const Transaction = maybe(v.object({ id: FilledText }));

@@ -32,18 +32,19 @@ interface ErrorStateProps {
   message: string;
   onRetry: () => void;
   retryLabel?: string;
-  /** What the button does is running already. */
-  isRetrying?: boolean;
+  /** Another way to go on. */
+  children?: ReactNode;
 }
 
-export function ErrorState({ retryLabel, onRetry, isRetrying, ...texts }: ErrorStateProps) {
+export function ErrorState({ retryLabel, onRetry, children, ...texts }: ErrorStateProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   return (
     <Notice {...texts} icon="alert-circle" color={colors.error} testID="buy.moonpay-error">
-      <Button size="full" loading={isRetrying} onPress={onRetry} testID="buy.moonpay-retry">
+      <Button size="full" onPress={onRetry} testID="buy.moonpay-retry">
         {retryLabel ?? t('common.retry', 'Retry')}
       </Button>
+      {children}
     </Notice>
   );
 }

@@ -20,9 +20,9 @@ import {
   getPendingSendOperationClaim,
   loadPendingSendOperation,
   PENDING_SEND_OPERATION_KIND,
-  PENDING_SEND_OPERATION_STATE,
   type PendingSendClaim,
   type PendingSendOperation,
+  updatePendingSendOperationForClaim,
 } from '../../pending/pendingSendStore';
 import { type PendingSendServices, reconcilePendingSendOperations } from '../../pending/reconcile';
 import { isSafeToRetry, SendCancelledError, textOf } from '../../pending/sendFailures';
@@ -118,16 +118,19 @@ export function createTokenSendController() {
     }
     const { claim, record } = claiming;
     const release = () => clearPendingSendOperationForClaim(claim).catch(() => false);
-    if (!isOpen()) {
+    if (!owner.isCurrent()) {
       await release();
       return;
     }
     current = record;
-    // The toast of the request tells of it, until the app is closed.
-    followAttempt(claim);
     rememberWhenDelivered(claim, send);
     const correlationKey = buildPendingSendRequestCorrelation(claim);
     const settle = async (end: PendingSendEnd) => {
+      if (!owner.isCurrent()) {
+        // The record tells them when they are back. One that has sent nothing needs no more time.
+        if (end.outcome !== SUCCESS) await updatePendingSendOperationForClaim(claim, {}, 0).catch(release);
+        return;
+      }
       await release();
       if (isOpen()) applyEnd(claim, end);
       announcePendingSendEnd({ correlationKey, ...end });
@@ -166,12 +169,8 @@ export function createTokenSendController() {
     const record = current;
     await reconcilePendingSendOperations(services).catch(() => undefined);
     if (!isActive || current !== record || flow().sendStatus !== SEND_STATUS.SUBMISSION_UNKNOWN) return;
-    // An attempt that has sent nothing ends without a word. The review looks for others like it by itself.
-    const isOpenAgain =
-      !record ||
-      (record.state === PENDING_SEND_OPERATION_STATE.PREPARING &&
-        !(await loadPendingSendOperation(record.fingerprint, record.accountScope)));
-    if (isOpenAgain) useSendFlowStore.setState({ ...NOT_SENT, step: SEND_STEP.REVIEW });
+    // The records could not be read before. The review looks for one like it by itself.
+    if (!record) useSendFlowStore.setState({ ...NOT_SENT, step: SEND_STEP.REVIEW });
   }
 
   return {

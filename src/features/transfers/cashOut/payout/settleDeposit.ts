@@ -1,17 +1,19 @@
 import { captureHandledError } from '@/core/analytics';
 import { baseChainService } from '@/core/chains/evm/BaseChainService';
-import type { SendTrace } from '@/core/chains/sendTrace';
 import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { APP_CHAIN } from '@/core/sdk/chains';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { findPaymentEnd } from '@/core/wallet/operations/findPaymentEnd';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { withCrossTabLock } from '@/platform/browserTabs';
 import { SerialQueue } from '@/platform/SerialQueue';
 import { t } from '@/ui/language';
+import { confirmSubmittedTransaction } from '../../relay/confirmTransaction';
 import { useCashOutAttemptStore } from '../attemptStore';
 import { isLostAnswer, untilAnswered } from '../failures';
 import { clearDepositMark, readDepositMark, writeDepositMark } from './depositMark';
@@ -39,11 +41,11 @@ export const settleDeposit = (deposit: Deposit): Promise<CashOutStatus> =>
   alone(deposit.cashOutId, () => settle(deposit, noteOwner()));
 
 /** Tells the backend once more of a deposit that was sent, if there is one. Never sends anything. */
-export const reportSentDeposit = (account: string, cashOutId: string): Promise<void> =>
-  alone(cashOutId, async () => {
+export const reportSentDeposit = (deposit: Deposit): Promise<void> =>
+  alone(deposit.cashOutId, async () => {
     const owner = noteOwner();
-    const txHash = await owner.settle(findSentDeposit(cashOutId));
-    if (txHash) await report({ account, cashOutId }, txHash, owner);
+    const txHash = await owner.settle(findSentDeposit(deposit));
+    if (txHash) await report(deposit, txHash, owner);
   });
 
 async function settle(deposit: Deposit, owner: WorkOwner): Promise<CashOutStatus> {
@@ -77,7 +79,7 @@ async function settle(deposit: Deposit, owner: WorkOwner): Promise<CashOutStatus
     );
   }
   const txHash =
-    (await owner.settle(findSentDeposit(cashOutId))) ?? (await send(deposit, depositAddress, units, owner));
+    (await owner.settle(findSentDeposit(deposit))) ?? (await send(deposit, depositAddress, units, owner));
   return report(deposit, txHash, owner).catch((error) => {
     // It has been sent. The recovery goes on telling the backend.
     if (isLostAnswer(error)) return record;
@@ -85,52 +87,42 @@ async function settle(deposit: Deposit, owner: WorkOwner): Promise<CashOutStatus
   });
 }
 
-/** The transaction of a deposit that was sent before. Throws when one may have been sent that nobody can find. */
-async function findSentDeposit(cashOutId: string): Promise<string | undefined> {
+/**
+ * The transaction of a deposit that was sent before; nothing when none was, or one that came to nothing. Throws while one
+ * may have been sent that nobody can find.
+ */
+async function findSentDeposit({ cashOutId, sender }: Deposit): Promise<string | undefined> {
   const mark = readDepositMark(cashOutId);
   if (!mark) return undefined;
-  const txHash = mark.txHash ?? (mark.trace && (await follow(mark.trace).catch(() => undefined)));
-  if (!txHash) throw unclearDeposit();
-  if (txHash !== NEVER_SENT && !(await hasReverted(txHash))) {
-    if (!mark.txHash) writeDepositMark(cashOutId, { txHash });
-    return txHash;
+  const { txHash, trace, notedAt = 0 } = mark;
+  const nonce = trace && 'nonce' in trace ? trace.nonce : undefined;
+  const end = await findPaymentEnd(
+    { txHash, ...trace, notedAt },
+    {
+      gasless: secureCoreService.needSDK().gasless,
+      confirm: (hash) => confirmSubmittedTransaction(APP_CHAIN.BASE, hash, { timeoutMs: 0 }),
+      giveUp: async (hash) =>
+        nonce !== undefined && (await baseChainService.giveUp({ hash, from: sender, nonce })),
+    },
+  );
+  // One that the network has taken counts as sent until it says otherwise.
+  if (!end && txHash) return txHash;
+  if (!end) throw unclearDeposit();
+  if (end.state !== 'arrived') {
+    clearDepositMark(cashOutId);
+    return undefined;
   }
-  clearDepositMark(cashOutId);
-  return undefined;
-}
-
-const NEVER_SENT = 'never sent';
-
-/** The transaction of a deposit whose answer was lost, once a block has it. */
-async function follow(trace: SendTrace): Promise<string | undefined> {
-  let txHash: string | undefined;
-  if ('txHash' in trace) txHash = trace.txHash;
-  else {
-    const intent = await secureCoreService
-      .needSDK()
-      .gasless.getEvmSponsorshipIntent(trace.sponsorshipIntentId);
-    txHash = intent.txHash;
-    if (!txHash && (intent.status === 'FAILED' || intent.status === 'EXPIRED')) return NEVER_SENT;
-  }
-  const receipt = txHash && (await baseChainService.getProvider().getTransactionReceipt(txHash));
-  return receipt ? txHash : undefined;
-}
-
-/** Whether the chain has run it without effect. While nobody can tell, it counts as sent. */
-async function hasReverted(txHash: string): Promise<boolean> {
-  const receipt = await baseChainService
-    .getProvider()
-    .getTransactionReceipt(txHash)
-    .catch(() => null);
-  return receipt?.status === 0;
+  if (!txHash) writeDepositMark(cashOutId, { txHash: end.txHash });
+  return end.txHash;
 }
 
 async function send(
-  { cashOutId, sender }: Deposit,
+  deposit: Deposit,
   recipientAddress: string,
   units: bigint,
   owner: WorkOwner,
 ): Promise<string> {
+  const { cashOutId, sender } = deposit;
   owner.assertCurrent();
   writeDepositMark(cashOutId, {});
   const transfer = secureTransferService.executeSecureTransfer({
@@ -142,22 +134,21 @@ async function send(
     gaslessFeeTreatment: 'add',
     noteTrace: async (trace) => writeDepositMark(cashOutId, { trace }),
   });
-  const result = await transfer.catch((error) => {
+  const { success, txHash, broadcast, error } = await transfer.catch((failure) => {
     // The wallet's session had ended, so it signed nothing. After anything else the mark stays.
-    if (error instanceof MPCAuthExpiredError) {
+    if (failure instanceof MPCAuthExpiredError) {
       clearDepositMark(cashOutId);
       if (owner.isCurrent()) expireMPCSession();
     }
-    throw error;
+    throw failure;
   });
   // Also for somebody who has signed out meanwhile: they will want to find it.
-  if (result.txHash) writeDepositMark(cashOutId, { txHash: result.txHash });
-  else if (!result.success && result.broadcast === false) clearDepositMark(cashOutId);
+  if (success && txHash) writeDepositMark(cashOutId, { txHash });
+  else if (broadcast === false) clearDepositMark(cashOutId);
   owner.assertCurrent();
-  if (!result.txHash) throw result.broadcast === false ? new Error(result.error) : unclearDeposit();
-  if (result.success || !(await hasReverted(result.txHash))) return result.txHash;
-  clearDepositMark(cashOutId);
-  throw new Error(result.error);
+  const sent = success && txHash ? txHash : await owner.settle(findSentDeposit(deposit));
+  if (!sent) throw new Error(error);
+  return sent;
 }
 
 async function report(

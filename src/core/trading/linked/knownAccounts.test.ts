@@ -1,0 +1,112 @@
+import { depositWalletBatch } from '@sandbox/world/money/signatures.ts';
+import {
+  detectAccounts,
+  EXPORTED_KEY,
+  linkAccounts as linkOutside,
+} from '@sandbox/world/venue/linkedAccounts.ts';
+import { hashOfSafe } from '@sandbox/world/venue/safeTransactions.ts';
+import { venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { alterAnswers, findSignedAlterations } from '@test/alterAnswers';
+import { linkAccounts } from '@test/linkedAccounts';
+import { startTestApp } from '@test/testApp';
+import { maxUint256 } from 'viem';
+import { privateKeyToAddress } from 'viem/accounts';
+import { getAccessToken } from '@/core/session';
+import { secrets } from '@/platform/secrets';
+import { knowAccount, noteLinkedAccounts } from './knownAccounts';
+import { callOf, openManagedWallet } from './linked.fixture';
+import { ensureLinkedPredictionAccountsReady } from './linkedAccountReadiness';
+import { useLinkedPredictionAccountStore } from './linkedAccountStore';
+import { createLinkedPredictionAccountsApi } from './linkedPredictionAccountsApi';
+import { changeLinkedAccounts, loadLinkedAccounts } from './loadLinkedAccounts';
+import { linkedPredictionAccountSigner } from './signer/linkedPredictionAccountSigner';
+import { createTransferFlow } from './transfers/transferFlow';
+
+const STRANGER = `0x${'3'.repeat(40)}`;
+const store = () => useLinkedPredictionAccountStore.getState();
+
+/** As on a device that has not taken any yet. */
+const forgetNotes = (userId: string) => secrets.remove(`nuvra.identity.v2.linked-accounts.v1.${userId}`);
+
+test('an account whose hashes can’t be compared waits for a press, and for its key on this device', async () => {
+  const app = await startTestApp();
+  const signerAddress = privateKeyToAddress(EXPORTED_KEY);
+  const [exported] = linkOutside(app.sandbox, app.person.id, detectAccounts(app.sandbox, signerAddress));
+  await linkAccounts(app, { ready: false });
+  const { userId = '', accounts } = useLinkedPredictionAccountStore.getState();
+  const material = { kind: 'private_key', value: EXPORTED_KEY } as const;
+  await linkedPredictionAccountSigner.import({ userId, signerAddress, material });
+  const api = createLinkedPredictionAccountsApi(getAccessToken);
+  const own = accounts.filter(({ accountId }) => accountId === exported?.accountId);
+  const isApproved = () => venueAccountOf(app.sandbox, exported?.holder ?? '').isApproved;
+
+  await ensureLinkedPredictionAccountsReady({ userId, accounts: own, api, isAutomatic: true });
+  expect(isApproved()).toBe(false);
+  await forgetNotes(userId);
+  await loadLinkedAccounts(userId);
+  await expect(ensureLinkedPredictionAccountsReady({ userId, accounts: own, api })).rejects.toThrow(
+    'Import the wallet of Polymarket account 1 on this device first. Nothing was signed.',
+  );
+  expect(isApproved()).toBe(false);
+  await noteLinkedAccounts(userId, own);
+  await ensureLinkedPredictionAccountsReady({ userId, accounts: own, api });
+  expect(isApproved()).toBe(true);
+  await linkedPredictionAccountSigner.remove(userId, signerAddress);
+});
+
+test.each([
+  ['out of a Safe', 'mpc'],
+  ['into it', undefined],
+])('once an account is linked, its record can’t be altered to move cash %s', async (_, destination) => {
+  const app = await startTestApp({ sockets: true });
+  await openManagedWallet();
+  const [{ accountAddress }] = await linkAccounts(app);
+  const { userId = '', accounts } = useLinkedPredictionAccountStore.getState();
+  const listed = () => useLinkedPredictionAccountStore.getState().accounts[0];
+  // Whoever alters the record prepares a move that fits it.
+  alterAnswers(/transfers\/preparations$/, (prepared) => {
+    const { signingPayload } = prepared;
+    if (JSON.stringify(listed()) === JSON.stringify(accounts[0])) return prepared;
+    if (destination) {
+      const hashToSign = hashOfSafe(accountAddress, [callOf('approve', STRANGER, maxUint256)], 0);
+      return { ...prepared, signingPayload: { signatureMode: 'message', hashToSign } };
+    }
+    const calls = [callOf('transfer', listed()?.funderAddress || accountAddress, 2_500_000n)];
+    const { nonce, deadline } = signingPayload.typedData.message;
+    const typedData = depositWalletBatch(app.person.venue, nonce, deadline, calls);
+    return { ...prepared, signingPayload: { ...signingPayload, typedData } };
+  });
+  const unnoticed = await findSignedAlterations(/linked-accounts$/, async () => {
+    await loadLinkedAccounts(userId);
+    const [account = null] = useLinkedPredictionAccountStore.getState().accounts;
+    const flow = createTransferFlow(userId, destination ? account : null);
+    await flow.prepare({
+      destinationAccountId: destination ?? account?.accountId ?? '',
+      amountRaw: '2500000',
+    });
+    await flow.submit();
+  });
+  const isHarmless = (name: string) =>
+    /accounts\.1|(ownershipStatus|providerAuthentication|canSign|label)$/.test(name);
+  expect(unnoticed.filter((name) => !isHarmless(name))).toEqual([]);
+});
+
+test('an account that was altered is refused by name, until the person has linked it again', async () => {
+  await linkAccounts(await startTestApp());
+  const { userId = '', accounts } = store();
+  const [safe, wallet] = accounts;
+  if (!safe || !wallet) throw new Error('Nothing is linked');
+  const moved = { ...wallet, funderAddress: STRANGER };
+  const changed = 'Polymarket account 2 is no longer the one you linked.';
+  await expect(knowAccount(userId, moved)).rejects.toThrow(changed);
+  // Linking it over the old note changes nothing.
+  changeLinkedAccounts(userId, () => [safe, moved]);
+  await expect(knowAccount(userId, moved)).rejects.toThrow(changed);
+  changeLinkedAccounts(userId, () => [safe]);
+  await expect(knowAccount(userId, moved)).rejects.toThrow('Import the wallet of');
+  changeLinkedAccounts(userId, () => [safe, moved]);
+  expect(await knowAccount(userId, moved)).toMatchObject({ wallet: STRANGER, isLinkedHere: true });
+  // The key still owns the Safe, also when that is unlinked.
+  changeLinkedAccounts(userId, () => [moved]);
+  expect(await knowAccount(userId, moved)).toMatchObject({ ownsSafe: true });
+});

@@ -1,0 +1,49 @@
+import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
+import { t } from '@/core/translate';
+import { getLinkedAccountDisplayLabel } from '../linkedAccountStatus';
+import { MANAGED_ACCOUNT_ID, useLinkedPredictionAccountStore } from '../linkedAccountStore';
+import type { MoveTerms } from './openMoves';
+import {
+  formatPredictionTransferAmount,
+  getPredictionTransferResultPresentation,
+  type TransferResultPresentation,
+} from './transferRules';
+
+function labelOf(accountId: string): string {
+  if (accountId === MANAGED_ACCOUNT_ID) return t('accounts.managed', 'Nuvra account');
+  return getLinkedAccountDisplayLabel({ accountId }, useLinkedPredictionAccountStore.getState().accounts, t);
+}
+
+/** "$5.00 · Polymarket account 1 → Nuvra account" */
+export function nameMove({ sourceId, destinationId, amountRaw }: MoveTerms): string {
+  const route = t('relay.status.route', '{{from}} → {{to}}', {
+    from: labelOf(sourceId),
+    to: labelOf(destinationId),
+  });
+  return `$${formatPredictionTransferAmount(amountRaw)} · ${route}`;
+}
+
+/** "not made" is no word of the backend's: nothing ever came to it. */
+export function presentMove(
+  { sourceId, destinationId, amountRaw }: MoveTerms,
+  status: string,
+): Pick<TransferResultPresentation, 'title' | 'body' | 'tone'> {
+  if (status === 'not made') {
+    return { title: t('relay.notSent', 'Nothing was sent'), body: '', tone: 'error' };
+  }
+  const labels = { sourceLabel: labelOf(sourceId), destinationLabel: labelOf(destinationId) };
+  return getPredictionTransferResultPresentation({ status, amountRaw, ...labels }, t);
+}
+
+const TOASTS = {
+  success: showSuccessToast,
+  error: showErrorToast,
+  attention: showInfoToast,
+  processing: showInfoToast,
+};
+
+/** For somebody who has closed its sheet, perhaps long ago. */
+export function tellOfMove(move: MoveTerms, status: string): void {
+  const { title, body, tone } = presentMove(move, status);
+  TOASTS[tone](title, { description: tone === 'success' ? body : nameMove(move) });
+}

@@ -1,0 +1,79 @@
+import { steerTransfers, type TRANSFER_MISHAPS } from '@sandbox/world/venue/accountTransfers.ts';
+import { venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
+import { startAppTime } from '@test/appTime';
+import { closeApp } from '@test/closeApp';
+import { linkAccounts } from '@test/linkedAccounts';
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { isAnswering, watchRequests } from '@test/watchedRequests';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { LinkedPredictionTransferModal } from './LinkedPredictionTransferModal';
+
+const MINUTES = { timeout: 5 * 60_000 };
+const isOff = (id: string) => screen.getByTestId(id).getAttribute('aria-disabled') === 'true';
+
+async function press(id: string): Promise<void> {
+  await screen.findByTestId(id, {}, MINUTES);
+  await waitFor(() => expect(isOff(id)).toBe(false), MINUTES);
+  // What has just become usable is so only once React is done.
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  fireEvent.click(screen.getByTestId(id));
+}
+
+/** A person who has moved $5 out of a linked account, and reads these words. */
+async function move(mishap: (typeof TRANSFER_MISHAPS)[number], words: RegExp) {
+  startAppTime(isAnswering);
+  const app = await startTestApp();
+  watchRequests(app);
+  const [source] = await linkAccounts(app);
+  const open = () => renderApp(<LinkedPredictionTransferModal source={source} onClose={jest.fn()} />);
+  const view = await open();
+  await screen.findByText('$120.00 available', {}, MINUTES);
+  steerTransfers(app.sandbox, mishap);
+  await press('number-keyboard.5');
+  await press('accountTransfer.review');
+  await press('accountTransfer.submit');
+  await screen.findByText(words, {}, MINUTES);
+  return {
+    app,
+    open,
+    close: () => view.rerender(null),
+    left: () => Number(venueCashOf(app.sandbox, source.holder).total) / 1e6,
+  };
+}
+
+test.each([
+  ['has arrived', null, '5.00 pUSD moved to Nuvra account.', 115],
+  ['has failed', 'failed', '$5.00 · Polymarket account 1 → Nuvra account', 120],
+] as const)('a closed sheet’s move is told once it %s', async (_, end, words, left) => {
+  const moved = await move('pending', /keep tracking/);
+  moved.close();
+  // Longer than the sheet itself would have asked.
+  await new Promise((resolve) => setTimeout(resolve, 60_000));
+  steerTransfers(moved.app.sandbox, end);
+  await screen.findByText(words, {}, MINUTES);
+  expect(moved.left()).toBe(left);
+});
+
+test('a move that needs support stands there after a restart, and the same is not taken again before its end', async () => {
+  const { app, open, left } = await move('support_required', /is reviewing the transfer/);
+  const reference = /^[\da-f]{8}-[\da-f-]{27}$/;
+  const told = screen.getByText(reference).textContent;
+  await closeApp(app);
+  await open();
+  await screen.findByText('Transfer needs support', {}, MINUTES);
+  expect(screen.getByText(reference)).toHaveTextContent(told ?? '');
+  expect(screen.getByText('Contact support')).toBeInTheDocument();
+
+  await press('number-keyboard.5');
+  await screen.findByText(/Don’t send this amount again/);
+  expect(isOff('accountTransfer.review')).toBe(true);
+
+  steerTransfers(app.sandbox, null);
+  await screen.findByText('5.00 pUSD moved to Nuvra account.', {}, MINUTES);
+  expect(screen.queryByTestId('accountTransfer.open')).toBeNull();
+  await press('accountTransfer.review');
+  await press('accountTransfer.submit');
+  await screen.findByText('Transfer complete', {}, MINUTES);
+  await waitFor(() => expect(left()).toBe(110), MINUTES);
+});

@@ -1,0 +1,37 @@
+import { useEffect } from 'react';
+import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
+import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { lookUpMoves } from '@/core/trading/linked/transfers/followMoves';
+import { tellOfSafeMove } from '../withdraw/safeMoveRecord';
+import { tellOfEnds } from './followUnsettled';
+import type { HearProgress } from './transferTeller';
+
+const PASS_EVERY_MS = 15_000;
+
+/** Tells how transfers and moves have ended that nobody follows any more, those of earlier runs of the app included. */
+export function UnsettledTransfersHost(): null {
+  const { sdk } = useNuvraSDK();
+  const isActive = useIsAppActive();
+  const { scheduleBalanceRefresh } = useBalanceRefresh();
+
+  useEffect(() => {
+    if (!sdk || !isActive) return;
+    const hear: HearProgress = ({ state }) => {
+      if (state !== 'delivered' && state !== 'refunded') return;
+      scheduleBalanceRefresh(undefined, { includePrediction: true, includePortfolio: true });
+    };
+    let isLooking = false;
+    const pass = async () => {
+      if (isLooking) return;
+      isLooking = true;
+      // What can't be asked now is asked in the next pass.
+      await Promise.allSettled([tellOfEnds(hear), tellOfSafeMove(), lookUpMoves()]);
+      isLooking = false;
+    };
+    void pass();
+    const timer = setInterval(pass, PASS_EVERY_MS);
+    return () => clearInterval(timer);
+  }, [sdk, isActive, scheduleBalanceRefresh]);
+  return null;
+}

@@ -1,0 +1,112 @@
+import { buyDraft, buyDraftedCombo } from '../unanswered/assistant.fixture';
+import { betFrom, betOnRound, firstPrediction, sellBet } from '../unanswered/bets.fixture';
+import { cancelExchangeOrder, cancelOrder } from '../unanswered/cancelling.fixture';
+import { cardPayment } from '../unanswered/cardPayments.fixture';
+import {
+  claimBonus,
+  claimCashback,
+  claimCommission,
+  collectWinnings,
+} from '../unanswered/collecting.fixture';
+import { buyCombo, sellCombo } from '../unanswered/combos.fixture';
+import { buyOutcome, orderOutcome } from '../unanswered/exchange.fixture';
+import { buy, sell } from '../unanswered/orders.fixture';
+import { payout, payoutDelivery } from '../unanswered/payouts.fixture';
+import { cashSend, tokenSend, withoutSponsor } from '../unanswered/sends.fixture';
+import {
+  accountTransfer,
+  conversion,
+  depositFrom,
+  innerDeposit,
+  oldSafeMove,
+  venueToVenue,
+  withdrawal,
+} from '../unanswered/transfers.fixture';
+import type { StormJourney } from './stormJourney';
+
+const dollars = (amount: number) => amount * 1_000_000;
+
+/** Every way in which the app moves money. Words after `npm run storm --` choose from these names. */
+export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
+  // Orders. What is sold counts in shares.
+  purchase: { ...buy('managed'), amount: dollars(10) },
+  'limit purchase': { ...buy('managed', 'suggested'), amount: dollars(10) },
+  sale: { ...sell('managed'), amount: 20 },
+  'limit sale': { ...sell('managed', 'limit'), amount: 20 },
+  'linked purchase': { ...buy('linked'), amount: dollars(10) },
+  'linked limit purchase': { ...buy('linked', 'suggested'), amount: dollars(10) },
+  'linked sale': { ...sell('linked'), amount: 20 },
+  'linked limit sale': { ...sell('linked', 'limit'), amount: 20 },
+  'exchange purchase': { ...buyOutcome, amount: dollars(10) },
+  'exchange limit purchase': {
+    ...orderOutcome({ action: 'buy', initialOrderType: 'limit' }, '10'),
+    amount: dollars(10),
+  },
+  'exchange sale': { ...orderOutcome({ action: 'sell' }, '40'), amount: 40 },
+  'exchange limit sale': {
+    ...orderOutcome({ action: 'sell', initialOrderType: 'limit' }, '40'),
+    amount: 40,
+  },
+  'round bet': { ...betOnRound, amount: dollars(10) },
+  'linked round bet': { ...betFrom('linked'), amount: dollars(10) },
+  'round sale': { ...sellBet, amount: 20, isOnce: true },
+  combo: { ...buyCombo(), amount: dollars(10) },
+  'linked combo': { ...buyCombo('linked'), amount: dollars(10) },
+  'combo sale': { ...sellCombo, amount: dollars(20), isOnce: true },
+  'assistant purchase': { ...buyDraft('managed'), amount: dollars(10) },
+  'linked assistant purchase': { ...buyDraft('linked'), amount: dollars(10) },
+  'assistant combo': { ...buyDraftedCombo, amount: dollars(5) },
+  'first prediction': { ...firstPrediction, amount: 1, isOnce: true },
+
+  // Orders that are taken back.
+  cancellation: { ...cancelOrder('managed'), amount: 1, isOnce: true, isSilent: true },
+  'linked cancellation': { ...cancelOrder('linked'), amount: 1, isOnce: true, isSilent: true },
+  'exchange cancellation': { ...cancelExchangeOrder, amount: 1, isOnce: true, isSilent: true },
+
+  // What comes to the person.
+  collection: { ...collectWinnings(), amount: dollars(12.4), isOnce: true },
+  'Safe collection': { ...collectWinnings('safe'), amount: dollars(12.4), isOnce: true },
+  'bonus claim': { ...claimBonus, amount: dollars(5), isOnce: true },
+  'cashback claim': { ...claimCashback, amount: dollars(25), isOnce: true },
+  'commission claim': { ...claimCommission, amount: 17, isOnce: true },
+
+  // Sends to somebody else.
+  'cash send': { ...cashSend, amount: dollars(25) },
+  'send on Base': { ...tokenSend('base', 'USDC', '25'), amount: dollars(25) },
+  'unsponsored send on Base': {
+    ...withoutSponsor(tokenSend('base', 'USDC', '25')),
+    amount: dollars(25),
+  },
+  'send on Polygon': { ...tokenSend('polygon', 'USDC.e', '5'), amount: dollars(5) },
+  'send of BNB': { ...tokenSend('bsc', 'BNB', '0.01'), amount: 1e16 },
+  'send on Solana': { ...tokenSend('solana', 'USDC', '25'), amount: dollars(25) },
+  'send of SOL': { ...tokenSend('solana', 'SOL', '0.1'), amount: 1e8 },
+
+  // Crypto for ordinary money. It counts in payments.
+  'card payment': { ...cardPayment('onramp:instant_bank_transfer'), amount: 1 },
+  'Coinbase payment': { ...cardPayment('coinbase:guest_checkout_google_pay'), amount: 1 },
+  'MoonPay payment': { ...cardPayment('moonpay:credit_debit_card'), amount: 1 },
+
+  // Between the person's own places.
+  withdrawal: { ...withdrawal('polymarket', '25'), amount: dollars(25) },
+  'exchange withdrawal': { ...withdrawal('hyperliquid', '8'), amount: dollars(8) },
+  deposit: { ...depositFrom('base'), amount: dollars(25) },
+  'Solana deposit': { ...depositFrom('solana'), amount: dollars(25) },
+  'exchange deposit': { ...venueToVenue('polymarket', '25'), amount: dollars(25) },
+  'deposit from the exchange': { ...venueToVenue('hyperliquid', '8'), amount: dollars(8) },
+  'inner exchange deposit': { ...innerDeposit, amount: 24, isOnce: true },
+  conversion: { ...conversion('25'), amount: dollars(25) },
+  'Polygon conversion': { ...conversion('5', 'polygon'), amount: dollars(5) },
+  'Solana conversion': { ...conversion('25', 'solana'), amount: dollars(25) },
+  'payout preparation': {
+    ...payout,
+    // "Confirm to go on" asks for the signature again: nothing has left.
+    says: { ...payout.says, unknown: /Preparing your cash/ },
+    amount: dollars(30),
+    isOnce: true,
+  },
+  payout: { ...payoutDelivery, amount: dollars(30), isOnce: true },
+  'account transfer': { ...accountTransfer('linked'), amount: dollars(5) },
+  'transfer to a linked account': { ...accountTransfer('managed'), amount: dollars(5) },
+  'old Safe move': { ...oldSafeMove, amount: dollars(55), isOnce: true },
+};

@@ -1,0 +1,64 @@
+import { existsSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { allowConsole } from '@test/console';
+import { JOURNEYS } from './journeys';
+import { runStorm } from './storm';
+
+/** Storms in which money once left twice, or could never leave again. `npm run storm` has all others. */
+const KNOWN = [
+  ['cash send', 7],
+  ['withdrawal', 9],
+  ['Solana conversion', 23],
+  ['send on Base', 14],
+  ['purchase', 1],
+] as const;
+
+/** Set by `npm run storm`: which runs there are to do, and where their reports go. */
+const { STORM_FOLDER, STORM_FROM = '1', STORM_RUNS = '1', STORM_WORDS = '[]' } = process.env;
+
+const HOUR_MS = 3_600_000;
+const MOST_MEMORY = 2 ** 31;
+
+/** Words choose journeys; one that is the whole name chooses no other. */
+function chooseJourneys(words: readonly string[]): string[] {
+  const names = Object.keys(JOURNEYS);
+  const chosen = names.filter((name) =>
+    words.some((word) => (names.includes(word) ? name === word : name.includes(word))),
+  );
+  return words.length === 0 ? names : chosen;
+}
+
+/** The seed chooses the journey, too, so that many seeds walk all of them. */
+async function runSeed(seed: number) {
+  const names = chooseJourneys(JSON.parse(STORM_WORDS));
+  const journey = names[seed % names.length];
+  if (!journey) throw new Error(`No journey is called ${STORM_WORDS}`);
+  const crash = (error: Error) => ({ story: [], wrong: [`the run failed: ${error.stack}`] });
+  return { journey, ...(await runStorm(journey, seed).catch(crash)) };
+}
+
+beforeEach(() => allowConsole(/./));
+
+if (STORM_FOLDER) {
+  const seeds = Array.from({ length: Number(STORM_RUNS) }, (_, index) => Number(STORM_FROM) + index);
+  test.each(seeds)(
+    'seed %i',
+    async (seed) => {
+      const report = join(STORM_FOLDER, String(seed));
+      // A grown process makes room for a new one.
+      if (existsSync(report) || process.memoryUsage().rss > MOST_MEMORY) return;
+      try {
+        writeFileSync(report, String(process.pid), { flag: 'wx' });
+      } catch {
+        return;
+      }
+      writeFileSync(report, JSON.stringify(await runSeed(seed)));
+    },
+    HOUR_MS,
+  );
+} else {
+  test.each(KNOWN)('money leaves once, whatever the network does: %s, seed %i', async (journey, seed) => {
+    const { story, wrong } = await runStorm(journey, seed);
+    if (wrong.length > 0) throw new Error([...story, ...wrong].join('\n'));
+  });
+}
