@@ -41,7 +41,7 @@ export async function closeApp(
   const { savedStores } = jest.requireMock<{ savedStores: { persist: { rehydrate(): unknown } }[] }>(
     'zustand/middleware',
   );
-  if (Math.random() > 2) await Promise.all(savedStores.map(({ persist }) => persist.rehydrate()));
+  await Promise.all(savedStores.map(({ persist }) => persist.rehydrate()));
   whileClosed?.();
   await signIn();
 }
