@@ -23,8 +23,9 @@ let latest = 0;
  */
 export function startAppTime(isBusy: () => boolean): void {
   stop?.();
-  const { setTimeout, clearTimeout, setInterval, clearInterval } = globalThis;
+  const { setTimeout, clearTimeout, setInterval, clearInterval, requestAnimationFrame } = globalThis;
   const { now: realNow } = Date;
+  const { now: realFrameTime } = performance;
   const timers = new Map<number, Timer>();
   let lastId = 1e9;
   let isStopped = false;
@@ -50,8 +51,11 @@ export function startAppTime(isBusy: () => boolean): void {
     setInterval: (work: unknown, ms = 0, ...args: unknown[]) => add(work, ms, args, true),
     clearTimeout: clear,
     clearInterval: clear,
+    requestAnimationFrame: (draw: FrameRequestCallback) => requestAnimationFrame(() => draw(now())),
   });
   Date.now = now;
+  // A movement ends when its time is over, however few pictures are drawn of it.
+  performance.now = now;
 
   /** Lets time go on to this moment, timer by timer. */
   async function goOnTo(moment: number): Promise<void> {
@@ -87,8 +91,15 @@ export function startAppTime(isBusy: () => boolean): void {
     skip = undefined;
     isStopped = true;
     latest = time;
-    Object.assign(globalThis, { setTimeout, clearTimeout, setInterval, clearInterval });
+    Object.assign(globalThis, {
+      setTimeout,
+      clearTimeout,
+      setInterval,
+      clearInterval,
+      requestAnimationFrame,
+    });
     Date.now = realNow;
+    performance.now = realFrameTime;
   };
 }
 

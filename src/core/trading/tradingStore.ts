@@ -1,6 +1,13 @@
 import type { StoreApi } from 'zustand';
+import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { createPersonStore } from '@/core/stores/createStore';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
+import {
+  forgetSentRedemption,
+  keepSentRedemption,
+  readSentRedemptions,
+  type SentRedemption,
+} from './sentRedemptions';
 import { cancelRedemptionRefetch } from './tradeRefetch';
 
 /** After this long, an order that nobody has taken off the list no longer blocks its twin. */
@@ -16,21 +23,8 @@ export interface InFlightOrder {
 
 export type RedemptionPhase = 'preparing' | 'signing' | 'submitting' | 'confirming';
 
-export interface PendingRedemption {
-  key: string;
-  conditionId: string;
-  tokenId: string;
-  /** The wallet that holds the position. */
-  accountAddress?: string;
-  kind: string;
-  eventTitle: string;
-  /** In dollars. */
-  amount: number;
-  idempotencyKey: string;
+export interface PendingRedemption extends SentRedemption {
   phase: RedemptionPhase;
-  startedAt: number;
-  submittedAt?: number;
-  transactionHash?: string;
 }
 
 interface OrderState {
@@ -43,11 +37,15 @@ interface OrderState {
 
 interface PolymarketTradingState extends OrderState {
   pendingRedemptions: ReadonlyMap<string, PendingRedemption>;
+  /** Sent without an answer, and not yet told of: they may be paid, while the person may try again. */
+  unansweredRedemptions: ReadonlyMap<string, PendingRedemption>;
   redemptionIdempotencyKeys: ReadonlyMap<string, string>;
   /** False when that position is being redeemed already. */
   startRedemption(entry: Omit<PendingRedemption, 'phase' | 'startedAt'>): boolean;
   getRedemptionIdempotencyKey(key: string): string;
+  /** Throws before "submitting" when the device can't keep it. Then it must not be sent. */
   setRedemptionPhase(key: string, phase: RedemptionPhase, transactionHash?: string): void;
+  noteUnansweredRedemption(key: string): void;
   /** Keeps the idempotency key: another try is the same redemption. */
   failRedemption(key: string): void;
   /** Also forgets the idempotency key: what was sent is over, and another try is a redemption of its own. */
@@ -63,6 +61,8 @@ interface PolymarketTradingState extends OrderState {
   ): PendingRedemption[];
   /** Removes and gives the submitted redemptions of every other account, with their idempotency keys. */
   dropRedemptionsOutside(accountAddress: string): PendingRedemption[];
+  /** Takes up what had been sent when the app was closed or the person signed out. */
+  restoreRedemptions(accountAddress: string): void;
 }
 
 export function generateOrderKey(
@@ -107,24 +107,36 @@ function takeSubmitted(
   get: () => PolymarketTradingState,
   isTaken: (entry: PendingRedemption) => boolean,
 ): PendingRedemption[] {
-  const { pendingRedemptions, redemptionIdempotencyKeys } = get();
-  const taken = [...pendingRedemptions.values()].filter(
-    (entry) => entry.phase === 'confirming' && isTaken(entry),
-  );
+  const { pendingRedemptions, unansweredRedemptions, redemptionIdempotencyKeys } = get();
+  // While another try is being prepared, the first one waits: otherwise that try would seem to fail afterwards.
+  const sent = new Map([...unansweredRedemptions, ...pendingRedemptions]);
+  const taken = [...sent.values()].filter((entry) => entry.phase === 'confirming' && isTaken(entry));
   if (taken.length === 0) return taken;
   const keys = taken.map(({ key }) => key);
   for (const key of keys) cancelRedemptionRefetch(key);
+  for (const entry of taken) forgetSentRedemption(entry);
   set({
     pendingRedemptions: without(pendingRedemptions, keys),
+    unansweredRedemptions: without(unansweredRedemptions, keys),
     redemptionIdempotencyKeys: without(redemptionIdempotencyKeys, keys),
   });
   return taken;
+}
+
+/** The record that it has already is enough where the device can't keep this one. */
+function noteSubmission(redemption: PendingRedemption): void {
+  try {
+    keepSentRedemption(redemption);
+  } catch (error) {
+    captureHandledError(error, { location: 'redemption.keep', level: 'warning', deduplicate: true });
+  }
 }
 
 /** The orders and redemptions under way, so that neither is started twice. */
 export const usePolymarketTradingStore = createPersonStore<PolymarketTradingState>((set, get) => ({
   ...orderState(set, get),
   pendingRedemptions: new Map(),
+  unansweredRedemptions: new Map(),
   redemptionIdempotencyKeys: new Map(),
 
   startRedemption(entry) {
@@ -157,14 +169,36 @@ export const usePolymarketTradingStore = createPersonStore<PolymarketTradingStat
       ...(phase === 'confirming' && { submittedAt: Date.now() }),
       ...(transactionHash && { transactionHash }),
     };
+    if (phase === 'submitting') keepSentRedemption({ ...changed, submittedAt: Date.now() });
     set({ pendingRedemptions: new Map(pendingRedemptions).set(key, changed) });
+    if (phase === 'confirming') noteSubmission(changed);
   },
 
-  failRedemption: (key) => set({ pendingRedemptions: without(get().pendingRedemptions, [key]) }),
+  noteUnansweredRedemption(key) {
+    const { pendingRedemptions, unansweredRedemptions } = get();
+    const pending = pendingRedemptions.get(key);
+    if (!pending) return;
+    const sent = { ...pending, phase: 'confirming', submittedAt: Date.now() } as const;
+    set({ unansweredRedemptions: new Map(unansweredRedemptions).set(key, sent) });
+  },
+
+  failRedemption(key) {
+    const { pendingRedemptions, unansweredRedemptions } = get();
+    const pending = pendingRedemptions.get(key);
+    // That another try has failed says nothing of the first one.
+    if (pending && !unansweredRedemptions.has(key)) forgetSentRedemption(pending);
+    set({ pendingRedemptions: without(pendingRedemptions, [key]) });
+  },
 
   endRedemption(key) {
-    get().failRedemption(key);
-    set({ redemptionIdempotencyKeys: without(get().redemptionIdempotencyKeys, [key]) });
+    const { pendingRedemptions, unansweredRedemptions } = get();
+    const sent = pendingRedemptions.get(key) ?? unansweredRedemptions.get(key);
+    if (sent) forgetSentRedemption(sent);
+    set({
+      pendingRedemptions: without(pendingRedemptions, [key]),
+      unansweredRedemptions: without(unansweredRedemptions, [key]),
+      redemptionIdempotencyKeys: without(get().redemptionIdempotencyKeys, [key]),
+    });
   },
 
   reconcileRedemptions(heldTokenIds, heldConditionIds = [], accountAddress) {
@@ -181,9 +215,30 @@ export const usePolymarketTradingStore = createPersonStore<PolymarketTradingStat
   dropRedemptionsOutside: (accountAddress) =>
     takeSubmitted(set, get, (entry) => !isHeldIn(entry, accountAddress)),
 
+  restoreRedemptions(accountAddress) {
+    const { pendingRedemptions, unansweredRedemptions, redemptionIdempotencyKeys } = get();
+    const restored = readSentRedemptions(accountAddress)
+      .filter(({ key }) => !pendingRedemptions.has(key) && !unansweredRedemptions.has(key))
+      .map((sent) => [sent.key, { ...sent, phase: 'confirming' }] as const);
+    if (restored.length === 0) return;
+    set({
+      pendingRedemptions: new Map([...pendingRedemptions, ...restored]),
+      unansweredRedemptions: new Map([...unansweredRedemptions, ...restored]),
+      redemptionIdempotencyKeys: new Map([
+        ...redemptionIdempotencyKeys,
+        ...restored.map(([key, { idempotencyKey }]) => [key, idempotencyKey] as const),
+      ]),
+    });
+  },
+
   reset() {
     for (const key of get().pendingRedemptions.keys()) cancelRedemptionRefetch(key);
-    set({ inFlightOrders: new Map(), pendingRedemptions: new Map(), redemptionIdempotencyKeys: new Map() });
+    set({
+      inFlightOrders: new Map(),
+      pendingRedemptions: new Map(),
+      unansweredRedemptions: new Map(),
+      redemptionIdempotencyKeys: new Map(),
+    });
   },
 }));
 

@@ -74,7 +74,7 @@ function tell(transaction: ActiveBridgeTransaction): void {
     // No end of it will ever be heard.
     if (isUntracked) clearLater(transaction, UNTRACKED_MS);
   } else if (status === 'success') {
-    const description = t('bridgeStatus.available', 'Funds are now available');
+    const description = transaction.arrival ?? t('bridgeStatus.available', 'Funds are now available');
     showSuccessToast(t('bridgeStatus.complete', 'Transfer complete!'), {
       id,
       description,

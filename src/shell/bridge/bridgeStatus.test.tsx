@@ -64,6 +64,11 @@ test.each([
   },
 );
 
+test('money that has reached somebody else is not called available', () => {
+  act(() => startBridge({ ...sample, id: 'a', status: 'success', arrival: 'To Maya' }));
+  expect(toasts()).toEqual(['bridge-status-a: Transfer complete!: To Maya']);
+});
+
 test('each of two transfers tells its own end, in the toast of its own', () => {
   start('a');
   start('b');

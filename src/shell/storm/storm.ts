@@ -151,7 +151,7 @@ async function judge(countPaid: () => number, scene: Scene): Promise<string[]> {
   let isDone = false;
   for (let tries = 0; tries < 3 && !isDone && (await enter(screen)); tries += 1) {
     await confirm(screen, scene);
-    isDone = await comesTrue(() => countPaid() === times + 1, 20 * SECOND_MS);
+    isDone = await comesTrue(() => countPaid() === times + 1, MINUTE_MS);
   }
   if (!isDone) wrong.push(`it can’t be done any more: “${readPage()}”`);
   return wrong;
@@ -180,6 +180,8 @@ export async function runStorm(name: string, seed: number): Promise<StormRun> {
   } finally {
     reading.stop();
     breakOffSilence();
+    // What is torn down in the middle of a step would hold up the next run in this process.
+    await pause(20 * SECOND_MS);
     await endTestApp();
   }
 }

@@ -25,6 +25,10 @@ export const buyDraft = (payer: Payer): MoneyJourney => ({
     } as const;
     await renderApp(<AssistantInlineTrade selection={selection} onClose={() => undefined} />);
     return {
+      /** After an order that found no seller, as prices move. */
+      async enter() {
+        if (usable('assistant.trade.reviewAgain')) await press('assistant.trade.reviewAgain');
+      },
       control: () => usable('assistant.trade.confirm'),
       paid: () => spentBy(app, holder),
       ...holdingNobody,

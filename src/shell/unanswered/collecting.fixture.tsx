@@ -45,7 +45,8 @@ export const collectWinnings = (form?: 'safe'): MoneyJourney => ({
     settleMarket(app.sandbox, market, 0);
   },
   async open({ sandbox, person }) {
-    steerRedemptions(sandbox, { delayMs: 0, form });
+    // The chain takes longer than the app keeps people from trying again.
+    steerRedemptions(sandbox, { delayMs: 45_000, form });
     await renderApp(<Positions />);
     return {
       control: () => usable('prediction.position.redeem'),

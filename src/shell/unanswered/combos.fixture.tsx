@@ -2,7 +2,7 @@ import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { balanceOfCombo, combosOf, giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import { renderApp } from '@test/renderApp';
 import type { MoneyJourney } from '@test/unanswered';
-import { act, waitFor } from '@testing-library/react';
+import { act, fireEvent, waitFor } from '@testing-library/react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useComboBuilderStore } from '@/features/combos/draft/comboDraftStore';
 import { useComboDraftLifecycle } from '@/features/combos/draft/useComboDraftLifecycle';
@@ -10,7 +10,7 @@ import { comboPicks } from '@/features/combos/execution/combo.fixture';
 import { ComboReviewContent } from '@/features/combos/review/ComboReviewContent';
 import { ComboSellSheet } from '@/features/combos/sell/ComboSellSheet';
 import { findPayer, type Payer, spentBy } from './orders.fixture';
-import { holdingNobody, leavingBy, press, usable } from './steps.fixture';
+import { holdingNobody, leavingBy, MINUTE, press, usable } from './steps.fixture';
 
 export const comboWords = {
   done: /You are in|Combo confirmed|Combo sold for/,
@@ -68,10 +68,16 @@ export const sellCombo: MoneyJourney = {
         onClose={() => undefined}
       />,
     );
+    const held = () => Number(balanceOfCombo(combo).shares);
+    // The app closes the sheet of a combo that is sold.
+    const button = (label?: RegExp) => (held() > 0 ? usable('combo.sell.confirm', label) : null);
     return {
-      enter: () => press('combo.sell.confirm'),
-      control: () => usable('combo.sell.confirm', /\$/),
-      paid: () => -Number(balanceOfCombo(combo).shares),
+      async enter() {
+        await waitFor(() => expect(button()).not.toBeNull(), MINUTE);
+        fireEvent.click(button() as HTMLElement);
+      },
+      control: () => button(/\$/),
+      paid: () => -held(),
       ...holdingNobody,
     };
   },

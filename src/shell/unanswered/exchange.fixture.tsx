@@ -11,7 +11,7 @@ import { Hip4BuyInputActionModal } from '@/features/hip4/trade/Hip4BuyInputActio
 import type { Hip4BuyInputActionPayload } from '@/features/trade/hip4Buy';
 import { hip4Purchase } from '@/features/trade/hip4Buy.fixture';
 import { tradeWords } from './orders.fixture';
-import { leavingBy, MINUTE, press, usable } from './steps.fixture';
+import { leavingBy, MINUTE, once, press, usable } from './steps.fixture';
 
 /** The outcomes of the other exchange. Without its terms none can be traded, so no record lacks anything here. */
 setShareOfGaps(0);
@@ -34,7 +34,7 @@ export const buyOutcome: MoneyJourney = {
     const trade = await openTrade({});
     return {
       ...trade,
-      enter: async () => type('10'),
+      enter: once(() => type('10')),
       paid() {
         const { polymarket, hyperliquid } = cashOf(sandbox, person.id);
         return -(polymarket.total + hyperliquid.total);
@@ -54,6 +54,11 @@ export const orderOutcome = (order: Order, size: string): MoneyJourney => ({
   async open({ sandbox, person }) {
     const trade = await openTrade({ side: 'YES', ...order });
     const view = () => viewAccount(sandbox, person.evm);
+    const typeSize = once(() => {
+      // In a limit order, keys go to its price first.
+      fireEvent.click(screen.getByTestId('input-action.amount.edit'));
+      type(size);
+    });
     return {
       ...trade,
       async enter() {
@@ -65,9 +70,7 @@ export const orderOutcome = (order: Order, size: string): MoneyJourney => ({
           // A new agent names its referrer by itself.
           await waitFor(() => expect(view()).toMatchObject({ referrer: 'NUVRA' }), MINUTE);
         }
-        // In a limit order, keys go to its price first.
-        fireEvent.click(screen.getByTestId('input-action.amount.edit'));
-        type(size);
+        await typeSize();
       },
       paid() {
         if (order.action === 'buy') return -cashOf(sandbox, person.id).hyperliquid.usable;

@@ -1,3 +1,4 @@
+import { tellNews } from '@sandbox/world/markets/quotes.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { startAppTime } from '@test/appTime';
 import { renderApp } from '@test/renderApp';
@@ -9,7 +10,7 @@ import { act, cleanup, waitFor } from '@testing-library/react';
 import { buyDraft } from './assistant.fixture';
 import { betOnRound } from './bets.fixture';
 import { orderOutcome } from './exchange.fixture';
-import { buy, sell } from './orders.fixture';
+import { buy, findMarket, sell } from './orders.fixture';
 
 const MINUTE_MS = 60_000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -24,6 +25,8 @@ async function loseOrder(journey: MoneyJourney, kind: 'lose-answer' | 'unreachab
   startAppTime(isAnswering);
   const app = await startTestApp();
   watchRequests(app);
+  // An order would find no seller once the price has moved by a tick. From now on it stands still.
+  tellNews(findMarket(app).event, 0.5, app.sandbox.now());
   await journey.prepare?.(app);
   async function getReady() {
     const screen = await journey.open(app);
@@ -130,6 +133,7 @@ test.each<[string, MoneyJourney]>([
     await slideOnceMore();
     await waitFor(() => expect(order.texts()).toMatch(/Order already in progress/), { timeout: MINUTE_MS });
     expect(order.sent()).toBe(1);
+    expect(order.texts()).not.toMatch(/did not complete/);
 
     reconnect();
     await act(() => pause(MINUTE_MS));

@@ -11,7 +11,7 @@ import type { MoneyJourney } from '@test/unanswered';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { PredictionBuyInputActionModal } from '@/features/trade/buy/PredictionBuyInputActionModal';
 import { PredictionSellInputActionModal } from '@/features/trade/sell/PredictionSellInputActionModal';
-import { leavingBy, press, usable } from './steps.fixture';
+import { leavingBy, once, press, usable } from './steps.fixture';
 
 const DAY_MS = 86_400_000;
 
@@ -75,10 +75,10 @@ export const buy = (payer: Payer, limit?: Limit): MoneyJourney => ({
       />,
     );
     return {
-      async enter() {
+      enter: once(() => {
         type('10');
-        if (limit === 'suggested') await press('input-action.order-type');
-      },
+        return limit === 'suggested' && press('input-action.order-type');
+      }),
       control: slider,
       paid: () => spentBy(app, holder),
       ...leavingBy(close),
@@ -119,10 +119,10 @@ export const sell = (payer: Payer, mode: 'market' | 'limit' = 'market'): MoneyJo
       />,
     );
     return {
-      async enter() {
+      enter: once(() => {
         type('20');
-        if (mode === 'limit') await press('input-action.order-type');
-      },
+        return mode === 'limit' && press('input-action.order-type');
+      }),
       control: slider,
       paid: () => offered() - held(),
       ...leavingBy(close),

@@ -16,6 +16,16 @@ export async function press(testID: string): Promise<void> {
   fireEvent.click(usable(testID) as HTMLElement);
 }
 
+/** For what stays on its screen: typed a second time, it would be added to the first. */
+export function once(work: () => unknown): () => Promise<void> {
+  let isDone = false;
+  return async () => {
+    if (isDone) return;
+    isDone = true;
+    await work();
+  };
+}
+
 /** How a screen is left that calls `close`. */
 export const leavingBy = (close: jest.Mock) => ({
   leave: () =>

@@ -32,6 +32,7 @@ import {
 import { promptLegacyWithdraw } from './legacyWithdraw';
 import {
   BuyBalanceError,
+  OrderInProgressError,
   OrderNotWantedError,
   OrderSubmissionUnknownError,
   PolymarketSafeMigrationRequiredError,
@@ -39,7 +40,6 @@ import {
 import { toOrderBody } from './orderPreview';
 import { reviewRequest } from './orderReview';
 import { whileAwaited } from './placed/followOrders';
-import { describeOrderInProgress } from './placed/repeatedOrder';
 import { type OrderRun, submitOrder, withOutcomeIndex } from './submission';
 import { getOrderOutcome, type UnifiedOrderResult } from './unifiedOrder';
 
@@ -94,7 +94,7 @@ function claimInFlight({ platform, request: { marketId, side, size, price } }: O
   const store = getOrderStore(platform);
   const key = generateOrderKey(platform, marketId, side, size, price);
   if (store.getState().isOrderInFlight(key)) {
-    throw new Error(describeOrderInProgress());
+    throw new OrderInProgressError();
   }
   let entry: InFlightOrder;
   function stamp(): void {

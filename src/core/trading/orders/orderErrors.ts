@@ -1,3 +1,5 @@
+import { t } from '@/core/translate';
+import { describePredictionExecution } from '../notices/executionStatus';
 import type { OrderSubmission } from './unifiedOrder';
 
 /** The order has left and may exist: it is pending, not failed. Never send it again under another key. */
@@ -10,6 +12,16 @@ export class OrderSubmissionUnknownError extends Error implements OrderSubmissio
     super('Order submission response was not received. Checking its status.');
     this.orderId = orderId;
     this.idempotencyKey = idempotencyKey;
+  }
+}
+
+/** Nothing was sent: the same order is out, and the person hasn't heard yet what became of it. */
+export class OrderInProgressError extends Error {
+  override name = 'OrderInProgressError';
+  readonly detail = describePredictionExecution(t).checking.detail;
+
+  constructor() {
+    super(t('trade.order.inProgress', 'Order already in progress. Please wait for it to complete.'));
   }
 }
 

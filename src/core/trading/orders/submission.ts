@@ -7,8 +7,8 @@ import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/own
 import { assertPredictionPurchaseAllowed } from '../selfExclusion';
 import { isAmbiguousSubmitTransportError, isPlatformCredsMissing } from './errorReading';
 import { OrderNotWantedError, OrderSubmissionUnknownError } from './orderErrors';
+import { fillsAtOnce } from './placed/fillsAtOnce';
 import { dropOpenOrder, followOpenOrder } from './placed/followOrders';
-import { isMarketable } from './placed/marketable';
 import { keepOpenOrder, type SentOrder } from './placed/openOrders';
 import { readPlacedOrder } from './placed/readPlacedOrder';
 import {
@@ -71,9 +71,10 @@ export async function withOutcomeIndex(run: OrderRun): Promise<OrderRun> {
 
 /** What an order is known by while its answer is out. */
 export function termsOf({ platform, request }: OrderRun, accountId: string) {
-  const { marketId, outcomeTokenId: tokenId, side, size, price, strategy } = request;
+  const { marketId, outcomeTokenId: tokenId, side, size, price, strategy, isPriceSuggested } = request;
   const terms = { accountId, platform, marketId, tokenId, side, size, price, strategy };
-  return { ...terms, isMarketable: strategy === 'LIMIT' && isMarketable(terms) };
+  const isAtMarket = strategy === 'LIMIT' && (isPriceSuggested || fillsAtOnce(terms));
+  return { ...terms, isAtMarket };
 }
 
 interface Submission extends OrderSubmission {

@@ -17,6 +17,8 @@ export interface UnifiedOrderRequest {
   size: number;
   /** Per share, on the market's tick grid. */
   price: number;
+  /** Of a limit order: the price is the one that its screen has filled in. */
+  isPriceSuggested?: boolean;
   /** The dollars of a market buy. */
   usdcAmount?: number;
   strategy: 'MARKET' | 'LIMIT';

@@ -17,7 +17,16 @@ export const createSellReviewFixture = (
   sharesPresets: [],
   sellMode: 'market',
   setSellMode: stay,
-  limit: { text: '0.50', price: 0.5, presets: [], suggest: stay, set: stay, press: stay, backspace: stay },
+  limit: {
+    text: '0.50',
+    isSuggested: false,
+    price: 0.5,
+    presets: [],
+    suggest: stay,
+    set: stay,
+    press: stay,
+    backspace: stay,
+  },
   handleKeyPress: stay,
   handleBackspace: stay,
 

@@ -18,8 +18,8 @@ export interface Hip4OrderRequest {
   /** What its screen calls them, for whoever hears of the order later. */
   marketTitle?: string;
   outcomeLabel?: string;
-  /** It fills at once, by the book on screen. */
-  isMarketable?: boolean;
+  /** It fills at once, by the book on screen, or its price is the one that the screen has filled in. */
+  isAtMarket?: boolean;
   /** Called at the last moment before it leaves. When it throws, nothing is sent. */
   onLeaving?: () => void;
   /** What another component knows of the same selection. The asset id must agree. */

@@ -20,10 +20,7 @@ import type { useHip4Trading } from './useHip4Trading';
 
 /** The screen as it stood when the slide ended. */
 interface Hip4Trade extends TradeVisit {
-  selection: Pick<
-    Hip4OrderRequest,
-    'outcomeId' | 'outcomeSide' | 'isBuy' | 'sdkOutcomeSlug' | 'isMarketable'
-  >;
+  selection: Pick<Hip4OrderRequest, 'outcomeId' | 'outcomeSide' | 'isBuy' | 'sdkOutcomeSlug' | 'isAtMarket'>;
   mode: OrderMode;
   amount: number;
   /** Whole. */
@@ -125,7 +122,10 @@ async function tradeByOrder(trade: Hip4Trade, givenUp: GivenUpOrder): Promise<vo
   if (givenUp.isTold()) return;
   if (!result.success) {
     if (isHip4HaltError(result.error)) trade.halted();
-    showPredictionErrorToast(messageOf(result.error) ?? t('hip4.trade.failed', 'Order failed'));
+    showPredictionErrorToast(
+      messageOf(result.error) ?? t('hip4.trade.failed', 'Order failed'),
+      result.detail,
+    );
     return;
   }
   void track('flow_submitted', {

@@ -211,9 +211,11 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
             outcomeSide: currentSide,
             isBuy,
             sdkOutcomeSlug: outcome?.sdkOutcomeSlugs[currentSide],
-            isMarketable: isBuy
-              ? bestAsk !== undefined && bestAsk <= size.limit
-              : bestBid !== undefined && bestBid >= size.limit,
+            isAtMarket:
+              inputs.isLimitSuggested ||
+              (isBuy
+                ? bestAsk !== undefined && bestAsk <= size.limit
+                : bestBid !== undefined && bestBid >= size.limit),
           },
           mode: buyMode,
           amount,

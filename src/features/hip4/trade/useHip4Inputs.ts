@@ -33,13 +33,14 @@ export function useHip4Inputs(options: Hip4InputsOptions) {
   const limitPrice = reviewUnits(limit.text.replace(/\.$/, '')) ?? 0n;
 
   useEffect(() => {
-    if (mode === 'limit' && limit.text === '' && suggestedLimit) limit.set(writeLimit(suggestedLimit));
+    if (mode === 'limit' && limit.text === '' && suggestedLimit) limit.suggest(writeLimit(suggestedLimit));
   });
 
   return {
     amountInput: amount.text || startingAmount,
     setAmountInput: amount.set,
     limitPriceInput: limit.text,
+    isLimitSuggested: limit.isSuggested,
     /** In review units; 0 while there is none. */
     limitPrice: limitPrice < DOLLAR ? limitPrice : 0n,
     setLimitPrice: (price: bigint) => limit.set(writeLimit(price)),

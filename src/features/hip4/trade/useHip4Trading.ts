@@ -20,7 +20,7 @@ import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshSc
 import { isRecord } from '@/core/records';
 import { provesNothingMoved } from '@/core/refusals';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
-import { OrderNotWantedError } from '@/core/trading/orders/orderErrors';
+import { OrderInProgressError, OrderNotWantedError } from '@/core/trading/orders/orderErrors';
 import { whileKept } from '@/core/trading/orders/placed/followOrders';
 import type { SentOrder } from '@/core/trading/orders/placed/openOrders';
 import { refuseRepeat } from '@/core/trading/orders/placed/repeatedOrder';
@@ -36,6 +36,7 @@ interface Hip4PlacementResult {
   data?: unknown;
   /** Why nothing was traded; on a success, that much less was traded than asked for. */
   error?: string;
+  detail?: string;
   /** Nobody waited for it any more, so it was not sent. */
   isGivenUp?: boolean;
 }
@@ -119,6 +120,9 @@ export function useHip4Trading(user: MaybeUser) {
         // With another wallet the answer is nobody's, but the order may stand.
         if (error instanceof OwnerChangedError) return { success: false, error: unknownOutcomeMessage() };
         if (error instanceof OrderNotWantedError) return { success: false, isGivenUp: true };
+        if (error instanceof OrderInProgressError) {
+          return { success: false, error: error.message, detail: error.detail };
+        }
         report(error, { location: 'exception', request, level: 'error', context });
         return { success: false, error: getHandledErrorMessage(error) };
       } finally {
@@ -136,7 +140,7 @@ function describeSent(
   request: Hip4OrderRequest,
   tokenId: string,
 ): SentOrder {
-  const { outcomeId, isBuy, size, price, tif, isMarketable, marketTitle, outcomeLabel } = request;
+  const { outcomeId, isBuy, size, price, tif, isAtMarket, marketTitle, outcomeLabel } = request;
   return {
     orderId: clientId,
     accountId: user,
@@ -147,7 +151,7 @@ function describeSent(
     strategy: tif === 'Ioc' ? 'MARKET' : 'LIMIT',
     size: Number(size),
     price: Number(price),
-    isMarketable,
+    isAtMarket,
     marketTitle,
     outcomeLabel,
     sentAt: expiresAfter - ORDER_EXPIRES_IN_MS,

@@ -8,9 +8,19 @@ import { releaseLeftBehind, releaseOverdue } from './unknownOutcome';
 
 const POLL_MS = 5000;
 
-/** While a redemption is pending, watches for its position to go. `enabled` is for the foreground. */
+/**
+ * While a redemption is pending, watches for its position to go, also after the app was closed. `enabled` is for the
+ * foreground.
+ */
 export function PredictionRedemptionRecovery({ enabled }: { enabled: boolean }) {
-  const hasPending = usePolymarketTradingStore(({ pendingRedemptions }) => pendingRedemptions.size > 0);
+  const address = useAuth().user?.polymarketProxyAddress;
+  useEffect(() => {
+    if (address) usePolymarketTradingStore.getState().restoreRedemptions(address);
+  }, [address]);
+  const hasPending = usePolymarketTradingStore(
+    ({ pendingRedemptions, unansweredRedemptions }) =>
+      pendingRedemptions.size + unansweredRedemptions.size > 0,
+  );
   return enabled && hasPending ? <PositionWatcher /> : null;
 }
 

@@ -18,7 +18,7 @@ import { PositionAssetRow } from '../rows/PositionAssetRow';
 import { PredictionRedemptionRecovery } from './PredictionRedemptionRecovery';
 
 const EXECUTE = 'POST /api/v1/predictions/redeem/execute';
-const [SENT, DONE] = ['Collect submitted', 'Winnings collected'];
+const [SENT, DONE, UNKNOWN] = ['Collect submitted', 'Winnings collected', 'The outcome is not known yet'];
 const SLOW = { timeout: 120_000 };
 
 // A position tells by its value that it was won.
@@ -37,11 +37,14 @@ function Positions() {
   );
 }
 
-/** The app is closed before a redemption has left, before its answer has come, before it is paid, and after that. */
+/**
+ * The app is closed before a redemption has left, before its answer has come, before it is paid, and after that. Opened
+ * again, it follows what may have been sent, and tells of each payment once.
+ */
 test.each([
-  ['signed', [SENT, SENT, DONE, DONE]],
-  ['sent', [SENT, SENT, DONE, DONE]],
-  ['answered', [SENT, SENT, SENT, SENT, DONE, DONE]],
+  ['signed', [UNKNOWN, UNKNOWN, SENT, SENT, DONE, DONE]],
+  ['sent', [DONE, DONE]],
+  ['answered', [SENT, SENT, DONE, DONE]],
   ['paid', [SENT, SENT, DONE, DONE]],
 ])(
   'two equal wins are paid once each, though the app is closed when they are %s',
@@ -56,24 +59,33 @@ test.each([
     const toasts: (string | undefined)[] = [];
     const before = venueCashOf(sandbox, person.id).total;
 
-    const collectAll = async () => {
+    const openPositions = async () => {
       await renderApp(<Positions />);
       // The app has provided its own by now.
       providePredictionToasts((options) => toasts.push(getPredictionToastPresentation(options)?.title));
       await screen.findByText(/held/, undefined, SLOW);
+    };
+    const collectAll = () => {
       takeRequests();
       for (const button of screen.queryAllByTestId('prediction.position.redeem')) fireEvent.click(button);
     };
     steerRedemptions(sandbox, { delayMs: moment === 'paid' ? 0 : 20_000 });
     if (moment === 'signed') leaveUnanswered({ request: EXECUTE, arrives: false });
     if (moment === 'sent') leaveUnanswered({ request: EXECUTE, arrives: true });
-    await collectAll();
+    await openPositions();
+    collectAll();
     await waitFor(() => expect(takeRequests()).toContain(EXECUTE), SLOW);
     if (moment === 'answered') await waitFor(() => expect(toasts).toHaveLength(2), SLOW);
     if (moment === 'paid') await screen.findByText('0 held', undefined, SLOW);
     await closeApp(app);
 
-    await collectAll();
+    await openPositions();
+    // Nothing can be pressed while it may be on its way.
+    collectAll();
+    if (moment === 'signed') {
+      await waitFor(() => expect(toasts).toEqual([UNKNOWN, UNKNOWN]), SLOW);
+      collectAll();
+    }
     await screen.findByText('0 held', undefined, SLOW);
     expect([toasts, venueCashOf(sandbox, person.id).total - before]).toEqual([told, 20_000_000n]);
   },

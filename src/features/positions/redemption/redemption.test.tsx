@@ -99,14 +99,15 @@ async function startCollecting(wish: PositionWish = {}) {
   };
 }
 
-/** The unanswered redemption was sent half a minute ago. */
-function passHalfAMinute() {
+/** What is pending was sent so much earlier. */
+function pass(ms: number) {
   const { pendingRedemptions } = usePolymarketTradingStore.getState();
   const aged = [...pendingRedemptions].map(
-    ([key, entry]) => [key, { ...entry, submittedAt: (entry.submittedAt ?? 0) - 30_000 }] as const,
+    ([key, entry]) => [key, { ...entry, submittedAt: (entry.submittedAt ?? 0) - ms }] as const,
   );
   act(() => usePolymarketTradingStore.setState({ pendingRedemptions: new Map(aged) }));
 }
+const passHalfAMinute = () => pass(30_000);
 
 test.each([
   ['8.2 winning shares add exactly $8.20', {}, {}, 8_200_000n],
@@ -193,6 +194,16 @@ test('a redemption that no block has taken yet stays pending, and one that left 
   expect([toasts, gained()]).toEqual([['Collect submitted', 'The outcome is not known yet'], 8_000_000n]);
 });
 
+test('a redemption that no block takes for more than ten minutes can be tried again', async () => {
+  const { collect, sandbox, toasts, gained, poll, now } = await startCollecting();
+  steerRedemptions(sandbox, { delayMs: 3_600_000 });
+  await collect();
+  pass(600_000);
+  await poll();
+  await waitFor(() => expect(now().isPending).toBe(false));
+  expect([toasts, gained()]).toEqual([['Collect submitted', 'The outcome is not known yet'], 0n]);
+});
+
 test('a new trading wallet, which holds nothing, does not tell that the old one was paid', async () => {
   const { collect, sandbox, toasts, now, poll } = await startCollecting();
   steerRedemptions(sandbox, { reverts: true });
@@ -258,6 +269,21 @@ test.each([
   await poll();
   await waitFor(() => expect(toasts.slice(2)).toEqual(['Collect submitted', 'Winnings collected']));
   expect(gained()).toBe(8_200_000n);
+});
+
+test('winnings are told of even when they come after their outcome was called unknown', async () => {
+  const { collect, sandbox, toasts, now, poll } = await startCollecting();
+  steerRedemptions(sandbox, { delayMs: 600_000 });
+  sandbox.faults.add({ kind: 'lose-answer', path: EXECUTE });
+  await expect(collect()).rejects.toThrow(RedemptionOutcomeUnknownError);
+  passHalfAMinute();
+  await poll();
+  await waitFor(() => expect(now().isPending).toBe(false));
+  for (const redemption of redemptionsOf(sandbox)) redemption.dueAt = 0;
+  await poll();
+  await waitFor(() =>
+    expect(toasts).toEqual(['Checking your position', 'The outcome is not known yet', 'Winnings collected']),
+  );
 });
 
 test('a try that is refused because the unanswered one has been paid is not called failed', async () => {

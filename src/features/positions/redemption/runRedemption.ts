@@ -4,7 +4,6 @@ import { formatUsd } from '@/core/positions/positionTexts';
 import { isRecord, readText } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import type { WorkOwner } from '@/core/session/owner';
-import { createPersonStore } from '@/core/stores/createStore';
 import {
   showPositionRedemptionFailedToast,
   showPositionRedemptionSubmittedToast,
@@ -46,9 +45,6 @@ const LEAST_FEE = 0.005;
 
 const trading = () => usePolymarketTradingStore.getState();
 
-/** By idempotency key: the redemptions of which a try went unanswered, and may have been paid. */
-const unanswered = createPersonStore<Record<string, true>>(() => ({}));
-
 /** Redeems a position of the managed account, once, and tells the person how it went. */
 export async function runRedemption(
   sdk: NuvraSDK | null | undefined,
@@ -78,17 +74,17 @@ export async function runRedemption(
     return submitted;
   } catch (failure) {
     if (!owner.isCurrent()) {
-      // Sign-out has dropped the entry, and the key may be the next person's. A change of wallet has not.
+      // Sign-out has dropped the entry, and the key may be the next person's. A change of wallet has not. Whoever has
+      // signed in again follows what was sent.
       const pending = trading().pendingRedemptions.get(key);
-      if (pending?.idempotencyKey === idempotencyKey) {
-        if (pending.phase === 'submitting') unanswered.setState({ [idempotencyKey]: true });
+      if (pending?.idempotencyKey === idempotencyKey && pending.phase !== 'confirming') {
+        if (pending.phase === 'submitting') trading().noteUnansweredRedemption(key);
         trading().failRedemption(key);
       }
       throw failure;
     }
     if (failure instanceof RedemptionOutcomeUnknownError) {
       report(failure, 'warning');
-      unanswered.setState({ [idempotencyKey]: true });
       followUnansweredRedemption(key);
       throw failure;
     }
@@ -97,7 +93,7 @@ export async function runRedemption(
     const error = hasExpired ? new Error('Session expired. Please sign in again.') : asError(failure);
     report(error);
     if (hasExpired) expireMPCSession();
-    else if (unanswered.getState()[idempotencyKey] && !(failure instanceof NotReviewedError)) {
+    else if (trading().unansweredRedemptions.has(key) && !(failure instanceof NotReviewedError)) {
       // The backend may refuse this try because the earlier one has been paid.
       invalidatePredictionTradingQueries();
       showOutcomeUnknownToast(kind);

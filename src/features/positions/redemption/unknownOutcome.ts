@@ -8,6 +8,9 @@ import { type PendingRedemption, usePolymarketTradingStore } from '@/core/tradin
 import { t } from '@/ui/language';
 import { isStillHeld } from './isStillHeld';
 
+/** What no block has taken by then has been dropped, or was never sent. */
+const LONGEST_WAIT_MS = 10 * 60_000;
+
 /** The redemption was sent and no answer came. It has not failed: the positions will tell. */
 export class RedemptionOutcomeUnknownError extends Error {
   override name = 'RedemptionOutcomeUnknownError';
@@ -18,7 +21,9 @@ export class RedemptionOutcomeUnknownError extends Error {
 
 /** Lets the positions decide: `releaseOverdue` ends the wait when they still hold it after the last refetch. */
 export function followUnansweredRedemption(key: string): void {
-  usePolymarketTradingStore.getState().setRedemptionPhase(key, 'confirming');
+  const { noteUnansweredRedemption, setRedemptionPhase } = usePolymarketTradingStore.getState();
+  noteUnansweredRedemption(key);
+  setRedemptionPhase(key, 'confirming');
   triggerRedemptionRefetch(key);
   showPredictionToast({
     type: 'info',
@@ -32,7 +37,8 @@ export function followUnansweredRedemption(key: string): void {
  * otherwise when the chain says that the transaction is over.
  */
 export function releaseOverdue(snapshot: readonly PolymarketPositionRecord[], readAt: number): void {
-  const { pendingRedemptions, failRedemption } = usePolymarketTradingStore.getState();
+  const { pendingRedemptions, unansweredRedemptions, failRedemption, endRedemption } =
+    usePolymarketTradingStore.getState();
   for (const redemption of pendingRedemptions.values()) {
     const { key, kind, phase, transactionHash, submittedAt = readAt } = redemption;
     const isOverdue = phase === 'confirming' && readAt - submittedAt >= LAST_REDEMPTION_REFETCH_MS;
@@ -44,15 +50,22 @@ export function releaseOverdue(snapshot: readonly PolymarketPositionRecord[], re
     failRedemption(key);
     showOutcomeUnknownToast(kind);
   }
+  // Those that can be tried again are still followed: they may be paid yet.
+  for (const redemption of unansweredRedemptions.values()) {
+    const { key, submittedAt = readAt } = redemption;
+    const isOver = readAt - submittedAt > LONGEST_WAIT_MS && isStillHeld(redemption, snapshot);
+    if (isOver && !pendingRedemptions.has(key)) endRedemption(key);
+  }
 }
 
 /** Without a receipt, the transaction may still take its block. */
 async function releaseFailed(redemption: PendingRedemption, hash: string): Promise<void> {
-  const { key, kind, tokenId, accountAddress } = redemption;
+  const { key, kind, tokenId, accountAddress, submittedAt = Date.now() } = redemption;
   const { polygonService } = await import('@/core/chains/evm/PolygonService');
   const readEnd = async () => {
     const receipt = await polygonService.getProvider().getTransactionReceipt(hash);
     if (receipt?.status === 0) return 'reverted';
+    if (!receipt && Date.now() - submittedAt > LONGEST_WAIT_MS) return 'unclear';
     const canLook = receipt && tokenId && accountAddress;
     const left = canLook ? await polygonService.getOutcomeShares(accountAddress, tokenId) : 0n;
     return left > 0n ? 'unclear' : undefined;

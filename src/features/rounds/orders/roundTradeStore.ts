@@ -104,6 +104,11 @@ export function dropPendingOrder(): void {
   clearPendingUpOrDownOrder().catch(report);
 }
 
+/** For whoever leaves the round that shows it. */
+export function dropResult(slug: string): void {
+  if (getState().result?.slug === slug) setState({ result: null });
+}
+
 /** Ends an order with what the venue says of it. */
 export function settleOrder(order: PendingUpOrDownOrder, receipt: FillReceipt): void {
   const { slug, action, side, tokenId, conditionId, outcomeIndex, orderId, baselineShares } = order;

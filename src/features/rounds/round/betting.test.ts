@@ -140,8 +140,8 @@ test('two taps at once are one bet', async () => {
   expect(orders()).toHaveLength(1);
 });
 
-test('what the venue answers is what the person reads', async () => {
-  const { bet, now, held, orders, sandbox, toasts, cash } = await startBetting();
+test('what the venue answers is what the person reads, until they leave the round', async () => {
+  const { bet, now, held, orders, sandbox, toasts, cash, refreshRound } = await startBetting();
   const before = cash();
   steerOrders(sandbox, { mishap: 'rejected' });
   await bet(10);
@@ -157,6 +157,11 @@ test('what the venue answers is what the person reads', async () => {
   await bet(10);
   expect(before - cash()).toBeLessThanOrEqual(5);
   expect(now().position?.shares).toBe(held()[0]?.shares);
+
+  expect(now().result).toMatchObject({ action: 'BUY' });
+  act(() => refreshRound(roundAt(sandbox, 'ETH', 'daily')));
+  act(() => refreshRound());
+  expect(now().result).toBeUndefined();
 
   steerOrders(sandbox, { mishap: 'late-receipt', lateMs: 1500 });
   await bet(10);

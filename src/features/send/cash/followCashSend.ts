@@ -9,6 +9,7 @@ import { SLOW_SEND_MS } from '@/features/transfers/kit/useIsSlow';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
 import type { SendDeliveryNetwork } from '../deliveryNetworks';
+import { labelRecipient } from '../recipient/recipientLists';
 import { useSendContactsStore } from '../sendContacts';
 import { SEND_COPY } from '../sendCopy';
 import { NOT_SENT, type SendFlowState } from '../sendFlowState';
@@ -75,7 +76,7 @@ export function followCashSend(
       const end = END_ON_BRIDGE[status];
       // The app's toasts tell of what has left, unless they had to give it up.
       if (updateBridgeStatusForTransaction(requestId, end)) return;
-      const names = nameOnBridge(amountStr, network);
+      const names = nameOnBridge(amountStr, network, labelRecipient(recipient?.label, recipient?.address));
       startBridge({ id: requestId, status: end, ...names }, { keepPresentation: true });
     } else if (status === 'failed' && !hasLeft) {
       // The chain may have undone what seemed to be on its way.

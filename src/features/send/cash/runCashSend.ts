@@ -14,6 +14,8 @@ import { t } from '@/ui/language';
 import type { SendDeliveryNetwork } from '../deliveryNetworks';
 import { followAttempt } from '../pending/followedAttempts';
 import { clearPendingSendOperationForClaim, type PendingSendClaim } from '../pending/pendingSendStore';
+import { describeSendTo } from '../pending/tellOfEarlierSend';
+import { labelRecipient } from '../recipient/recipientLists';
 import { awaitLateEnd } from './awaitLateEnd';
 import { type CashSend, releaseOnceTold, submitCashSend } from './submitCashSend';
 
@@ -147,17 +149,25 @@ export function describeOutcome(
 }
 
 /** The app's own toasts tell of it on every screen. */
-function showOnBridge({ quote, network }: CashSend, { requestId }: SentRelayTransfer): void {
+function showOnBridge(
+  { quote, request, network, recipientLabel }: CashSend,
+  { requestId }: SentRelayTransfer,
+): void {
   const amount = quote.details.currencyIn.amountFormatted ?? '0';
   startBridge({
     id: requestId ?? `untracked-${Date.now()}`,
     status: 'pending',
-    ...nameOnBridge(amount, network),
+    ...nameOnBridge(amount, network, labelRecipient(recipientLabel, request.recipient)),
   });
 }
 
-export const nameOnBridge = (amount: string, { tokenSymbol, label }: SendDeliveryNetwork) => ({
+export const nameOnBridge = (
+  amount: string,
+  { tokenSymbol, label }: SendDeliveryNetwork,
+  recipient: string,
+) => ({
   amount,
   fromToken: t('send.cash', 'Cash'),
   toToken: `${tokenSymbol} @${label}`,
+  arrival: describeSendTo({ recipient }),
 });

@@ -36,8 +36,7 @@ import {
   type PendingSendOperation,
   updatePendingSendOperationForClaim,
 } from '../pending/pendingSendStore';
-import { truncateSendAddress } from '../recipient/recipientInput';
-import { nameRecipient } from '../recipient/recipientLists';
+import { labelRecipient } from '../recipient/recipientLists';
 import { decimalAmountToRawOrNull } from '../sendAmounts';
 import { SEND_DESTINATION_BEHAVIOR } from '../sendTypes';
 import { CASH_DECIMALS } from './cashSendQuote';
@@ -165,7 +164,7 @@ async function claimSend(send: CashSend, scope: string): Promise<PendingSendClai
   await tellOfArrival(fingerprint);
   const label = {
     amount: formatUsd(Number(formatRawAmount(request.amount, CASH_DECIMALS))),
-    recipient: nameRecipient(recipientLabel ?? '') || truncateSendAddress(request.recipient),
+    recipient: labelRecipient(recipientLabel, request.recipient),
   };
   const wanted = { fingerprint, kind: PENDING_SEND_OPERATION_KIND.RELAY, label };
   const claiming = await claimPendingSendOperation(wanted, scope).catch(() => {

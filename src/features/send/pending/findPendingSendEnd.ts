@@ -40,18 +40,23 @@ export async function findPendingSendEnd(
   return askChain(record, witnesses);
 }
 
+/** What else goes over the bridge becomes the person's own cash. */
+export const isCashSend = ({ kind, fingerprint }: PendingSendOperation): boolean =>
+  kind === PENDING_SEND_OPERATION_KIND.RELAY &&
+  readFingerprint(fingerprint)?.destinationBehavior === SEND_DESTINATION_BEHAVIOR.DIRECT;
+
 async function askBridge(
   record: PendingSendOperation,
   { bridge, publishBridgeStatus, whyNeverPaid }: PendingSendWitnesses,
 ): Promise<PendingSendEnd | undefined> {
-  const { relayRequestId, txHash: paidBy, fingerprint, updatedAt: startedAt } = record;
+  const { relayRequestId, txHash: paidBy, updatedAt: startedAt } = record;
   if (!relayRequestId || !bridge) return;
   const answer = await bridge.getStatus(relayRequestId);
   const { status: relayStatus } = answer;
   if (!relayStatus) return;
   publishBridgeStatus(relayRequestId, relayStatus);
   const state = readRelayState(relayStatus);
-  const isCash = readFingerprint(fingerprint)?.destinationBehavior === SEND_DESTINATION_BEHAVIOR.DIRECT;
+  const isCash = isCashSend(record);
   if (state === 'pending') {
     // Whoever follows cash in this run of the app finds out for themselves. Of a conversion, the approval may be known.
     if (isCash ? isFollowed(record) : paidBy) return;

@@ -1,5 +1,7 @@
+import { waitFor } from '@testing-library/react';
 import type { ChainOperation } from '@/core/sdk/chainPlatform/ChainPlatformService';
 import type { EvmSponsorshipIntent } from '@/core/sdk/chainPlatform/GaslessService';
+import { clearBridge, startBridge } from '@/features/transfers/bridge/bridgeStatusStore';
 import { asyncStorage } from '@/platform/asyncStorage';
 import { whileSending } from './followedAttempts';
 import {
@@ -31,6 +33,7 @@ async function sent(kind: 'direct' | 'relay', known: PendingSendUpdate, fingerpr
 /** One pass, with witnesses who say what they are told to. */
 async function reconcile({
   relay,
+  isToasted = false,
   operation,
   intent,
   chain = 'unknown',
@@ -39,6 +42,7 @@ async function reconcile({
   onAsked = async () => undefined,
 }: {
   relay?: object;
+  isToasted?: boolean;
   operation?: Partial<ChainOperation>;
   intent?: object;
   chain?: 'confirmed' | 'failed' | 'unknown';
@@ -48,7 +52,7 @@ async function reconcile({
 }) {
   const publishTerminalEvent = jest.fn();
   const refreshEffects = jest.fn(async () => undefined);
-  const publishBridgeStatus = jest.fn();
+  const publishBridgeStatus = jest.fn(() => isToasted);
   const answer = async <Answer>(given: Answer | undefined) => {
     await onAsked();
     if (!given) throw new Error('No answer');
@@ -180,6 +184,15 @@ test.each<
   expect(pass.isLocked).toBe(!isFree);
   expect(pass.result).toEqual({ scanned: 1, cleared: isFree ? 1 : 0, retained: isFree ? 0 : 1 });
   expect(pass.refreshes).toBe(pass.event?.outcome === 'success' ? 1 : 0);
+});
+
+test('a delivery keeps its record until the toast that tells of it has gone', async () => {
+  await sent('relay', { ...request, ...hash });
+  startBridge({ id: request.relayRequestId, status: 'success' });
+  const delivered = { relay: { status: 'success' }, isToasted: true };
+  expect(await reconcile(delivered)).toMatchObject({ event: { outcome: 'success' }, isLocked: true });
+  clearBridge(request.relayRequestId);
+  await waitFor(async () => expect(await loadPendingSendOperations(SCOPE)).toEqual([]));
 });
 
 test('the refund of a conversion is told in every pass, and frees nothing', async () => {

@@ -4,7 +4,11 @@ import {
   getCurrentPendingChainOperationScope,
   refreshChainOperationEffects,
 } from '@/core/wallet/operations/pendingOperations';
-import { clearBridge, updateBridgeStatusForTransaction } from '@/features/transfers/bridge/bridgeStatusStore';
+import {
+  clearBridge,
+  untilBridgeTold,
+  updateBridgeStatusForTransaction,
+} from '@/features/transfers/bridge/bridgeStatusStore';
 import { confirmSubmittedTransaction } from '@/features/transfers/relay/confirmTransaction';
 import { isNonterminalRelayBridgeStatus } from '@/features/transfers/relay/relayQuoteSteps';
 import {
@@ -14,14 +18,21 @@ import {
 } from '@/frame/trackers/terminalEvents';
 import { announcePendingSendEnd } from './announceEnd';
 import { giveUpTransaction, whyNeverPaid as lookForPayment } from './chainMemory';
-import { describeNeverSent, findPendingSendEnd, type PendingSendWitnesses } from './findPendingSendEnd';
+import {
+  describeNeverSent,
+  findPendingSendEnd,
+  isCashSend,
+  type PendingSendWitnesses,
+} from './findPendingSendEnd';
 import { isBeingSent } from './followedAttempts';
 import {
   buildPendingSendRequestCorrelation,
+  clearPendingSendOperationForClaim,
   clearPendingSendOperationIfCurrent,
   getPendingSendOperationClaim,
   loadPendingSendOperations,
   PENDING_SEND_OPERATION_STATE,
+  type PendingSendClaim,
   type PendingSendOperation,
   releaseAbandonedPendingSendClaim,
   updatePendingSendOperationForClaim,
@@ -59,6 +70,12 @@ export async function reconcilePendingSendOperations(
 ): Promise<PendingSendReconciliation> {
   const owner = noteOwner();
 
+  /** A toast waits for a screen to close. If the app is closed before, the next start has to tell. */
+  async function clearOnceTold(claim: PendingSendClaim, relayRequestId = ''): Promise<void> {
+    await untilBridgeTold(relayRequestId);
+    if (owner.isCurrent()) await clearPendingSendOperationForClaim(claim).catch(() => false);
+  }
+
   async function reconcile(record: PendingSendOperation): Promise<'confirmed' | 'cleared' | 'retained'> {
     let hasBridgeToast = false;
     const isPreparing = record.state === PENDING_SEND_OPERATION_STATE.PREPARING;
@@ -79,6 +96,7 @@ export async function reconcilePendingSendOperations(
     // The try that has come to nothing may be followed by another.
     if (end.outcome === REQUEST_TERMINAL_OUTCOME.SAFE_FAILURE && isBeingSent(record)) return 'retained';
     const claim = getPendingSendOperationClaim(record);
+    const isSuccess = end.outcome === REQUEST_TERMINAL_OUTCOME.SUCCESS;
     const correlationKey = claim && buildPendingSendRequestCorrelation(claim);
     const publish = () => {
       if (correlationKey) publishTerminalEvent({ correlationKey, ...end });
@@ -95,6 +113,12 @@ export async function reconcilePendingSendOperations(
         tell();
       return 'retained';
     }
+    // Of conversions, the request's own toast tells.
+    if (hasBridgeToast && claim && isCashSend(record)) {
+      publish();
+      void clearOnceTold(claim, record.relayRequestId);
+      return isSuccess ? 'confirmed' : 'cleared';
+    }
     const isFree = isPreparing
       ? releaseAbandonedPendingSendClaim(record, scope, now, publish)
       : clearPendingSendOperationIfCurrent(record, scope, publish);
@@ -102,7 +126,7 @@ export async function reconcilePendingSendOperations(
     // One that was never paid has no last status that would end its toast.
     if (record.relayRequestId && !hasBridgeToast) clearBridge(record.relayRequestId);
     tell();
-    return end.outcome === REQUEST_TERMINAL_OUTCOME.SUCCESS ? 'confirmed' : 'cleared';
+    return isSuccess ? 'confirmed' : 'cleared';
   }
 
   const records = await loadPendingSendOperations(scope);

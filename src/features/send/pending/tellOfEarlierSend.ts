@@ -11,7 +11,7 @@ export const describeSent = ({ amount }: SendLabel): string =>
 export const describeNotSent = ({ amount }: SendLabel): string =>
   t('send.request.error', '{{amount}} not sent', { amount });
 
-export const describeSendTo = ({ recipient }: SendLabel): string =>
+export const describeSendTo = ({ recipient }: Pick<SendLabel, 'recipient'>): string =>
   t('send.request.to', 'To {{recipient}}', { recipient });
 
 /** How a send has ended that nobody follows any more, because the app was closed meanwhile. */

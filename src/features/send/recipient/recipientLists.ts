@@ -61,6 +61,12 @@ export const OWN_CASH_ACCOUNT = 'Prediction Markets';
 export const nameRecipient = (label: string): string =>
   label === OWN_CASH_ACCOUNT ? t('send.recipient.predictionMarkets', 'Prediction Markets') : label;
 
+/** Whom money goes to, as its sender knows them. */
+export const labelRecipient = (
+  label: string | null | undefined,
+  address: string | null | undefined,
+): string => nameRecipient(label ?? '') || truncateSendAddress(address);
+
 const describeContact = (entry: SendContact): RecipientRow => ({
   key: entry.id,
   entry,

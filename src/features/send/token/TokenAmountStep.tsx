@@ -9,8 +9,7 @@ import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPi
 import { Button } from '@/ui/controls/Button';
 import { NumberKeyboard } from '@/ui/keyboard/NumberKeyboard';
 import { useTranslation } from '@/ui/language';
-import { truncateSendAddress } from '../recipient/recipientInput';
-import { nameNetwork, nameRecipient } from '../recipient/recipientLists';
+import { labelRecipient, nameNetwork } from '../recipient/recipientLists';
 import { describeRecipientProblem } from '../recipient/recipientProblem';
 import { formatSendAmountForDisplay } from '../sendAmounts';
 import { SEND_INTENT_ERROR } from '../sendIntent';
@@ -69,7 +68,7 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
         />
         <TransferRow
           label={t('send.amount.to', 'To')}
-          value={nameRecipient(step.recipientLabel ?? '') || truncateSendAddress(step.recipientAddress)}
+          value={labelRecipient(step.recipientLabel, step.recipientAddress)}
         />
         <TransferRow
           label={t('send.fee.network', 'Network fee')}

@@ -3,8 +3,7 @@ import type { TransferTimelineEvent } from '@/features/transfers/kit/TransferPie
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
-import { truncateSendAddress } from '../recipient/recipientInput';
-import { nameNetwork, nameRecipient } from '../recipient/recipientLists';
+import { labelRecipient, nameNetwork } from '../recipient/recipientLists';
 import { SendResultView } from '../SendResultView';
 import { SEND_STATUS } from '../sendTypes';
 import type { TokenReview } from './useReviewStep';
@@ -25,7 +24,7 @@ export function TokenResultStep({ review, onDone }: { review: TokenReview; onDon
       heroAmount={send?.amountText ?? flow.amountStr}
       heroUnit={flow.token?.symbol}
       heroDetail={t('send.result.to', 'to {{recipient}}', {
-        recipient: nameRecipient(recipientLabel ?? '') || truncateSendAddress(recipientAddress),
+        recipient: labelRecipient(recipientLabel, recipientAddress),
       })}
       events={listEvents(review, t)}
       actions={

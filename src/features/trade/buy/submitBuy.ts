@@ -48,6 +48,7 @@ export interface Buy extends OrderSender {
   bought: BuySideOption;
   mode: OrderMode;
   order: BuyOrder;
+  isPriceSuggested: boolean;
   minOrderSize: number;
   canOpenPositions: boolean;
   /** Given when the buy is a one-click purchase. */
@@ -139,6 +140,7 @@ async function buyByOrder(buy: Buy): Promise<void> {
       size: order.size,
       price: order.price,
       strategy: isLimit ? 'LIMIT' : 'MARKET',
+      isPriceSuggested: buy.isPriceSuggested,
       socialAttribution,
     },
     buy,

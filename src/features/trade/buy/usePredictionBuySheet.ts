@@ -207,6 +207,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
           bought,
           mode: buyMode,
           order,
+          isPriceSuggested: limit.isSuggested,
           minOrderSize: book.minOrderSize,
           canOpenPositions: funding.canOpenPositions,
           purchase: oneClickEligible ? purchase : undefined,

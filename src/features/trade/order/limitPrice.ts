@@ -21,7 +21,7 @@ export function typePriceKey(current: string, key: string, maxDecimals: number):
   return appendKeypadKey(startsFraction ? '0.' : current, key, maxDecimals);
 }
 
-export interface LimitPrice extends KeypadText {
+export interface LimitPrice extends Omit<KeypadText, 'suggest'> {
   /** What is shown in totals and sent: on the tick grid and in range. 0 while no price has been entered. */
   price: number;
   /** One tick down and up, and the prices of the book. */
@@ -38,10 +38,10 @@ export function useLimitPrice({ tickSize, bestBid, bestAsk }: TradeBook, initial
   const typed = Number(input.text);
   const price = typed > 0 && typed < 1 ? fitPrice(typed, tickSize) : 0;
 
-  const choose = (chosen: number) => input.set(writePrice(fitPrice(chosen, tickSize)));
+  const write = (wanted: number) => writePrice(fitPrice(wanted, tickSize));
   const preset = (label: string, target: number | undefined): KeyboardPreset => ({
     label,
-    onPress: target === undefined ? undefined : () => choose(target),
+    onPress: target === undefined ? undefined : () => input.set(write(target)),
   });
   const tick = formatExactCents(tickSize);
   return {
@@ -55,7 +55,7 @@ export function useLimitPrice({ tickSize, bestBid, bestAsk }: TradeBook, initial
       preset(`+${tick}`, price ? price + tickSize : undefined),
     ],
     suggest(suggested) {
-      if (input.text === '' && suggested) choose(suggested);
+      if (input.text === '' && suggested) input.suggest(write(suggested));
     },
   };
 }

@@ -3,6 +3,7 @@ import { isRecord, readText } from '@/core/records';
 import { showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
 import {
   BuyBalanceError,
+  OrderInProgressError,
   OrderNotWantedError,
   OrderSubmissionUnknownError,
   PolymarketSafeMigrationRequiredError,
@@ -101,7 +102,8 @@ export function readOrderError(error: unknown): OrderEnd {
   }
   if (isMPCAuthExpiredError(error) || error instanceof OrderNotWantedError) return { kind: 'dropped' };
   const message = error instanceof Error ? messageOf(error) : undefined;
-  const detail = error instanceof Error ? undefined : readDetail(error);
+  const ownDetail = error instanceof OrderInProgressError ? error.detail : undefined;
+  const detail = error instanceof Error ? ownDetail : readDetail(error);
   const text = `${message ?? ''} ${detail ?? ''}`;
   const isShort = error instanceof BuyBalanceError ? error.isShort : /insufficient balance/i.test(text);
   const cause = isShort ? 'balance' : NO_LIQUIDITY.test(text) ? 'liquidity' : 'other';

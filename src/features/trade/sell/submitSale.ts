@@ -14,6 +14,7 @@ interface Sale {
   mode: OrderMode;
   shares: number;
   price: number;
+  isPriceSuggested: boolean;
   effectiveSellPrice?: number;
 }
 
@@ -34,7 +35,7 @@ export function describePosition(position: PredictionSellInputActionPayload) {
 
 /** Sends the sale, and tells the person what came of it. Never throws. */
 export async function submitSale(sale: Sale, sender: OrderSender): Promise<OrderEnd> {
-  const { position, mode, shares, price } = sale;
+  const { position, mode, shares, price, isPriceSuggested } = sale;
   const { conditionId, tokenId } = position;
   const facts = { ...describePosition(position), sell_mode: mode };
   void trackFlowStep(SELL_FLOW, 'order_submitted', {
@@ -52,6 +53,7 @@ export async function submitSale(sale: Sale, sender: OrderSender): Promise<Order
       size: shares,
       price,
       strategy: mode === 'limit' ? 'LIMIT' : 'MARKET',
+      isPriceSuggested,
     },
     sender,
   );

@@ -69,7 +69,13 @@ export function usePredictionSellSheet({ closeSurface, ...position }: Prediction
     setConfirmed(true);
     await surface.submit(async (visit) => {
       const end = await submitSale(
-        { ...plan, position: { ...position, outcomeIndex }, mode: sellMode, shares: sharesToSell },
+        {
+          ...plan,
+          position: { ...position, outcomeIndex },
+          mode: sellMode,
+          shares: sharesToSell,
+          isPriceSuggested: limit.isSuggested,
+        },
         { ...visit, placeOrder, isLinked },
       );
       if (end.kind === 'accepted' && rewards.enabled) {

@@ -14,6 +14,8 @@ export interface ActiveBridgeTransaction {
   amount?: string;
   fromToken?: string;
   toToken?: string;
+  /** What its arrival means, when that is not money for the person to use. */
+  arrival?: string;
   /** By the server's clock. */
   startedAt: number;
 }

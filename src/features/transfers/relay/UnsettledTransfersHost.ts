@@ -3,7 +3,8 @@ import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { lookUpMoves } from '@/core/trading/linked/transfers/followMoves';
-import { tellOfSafeMove } from '../withdraw/safeMoveRecord';
+import { exchangeMoves } from '../venueDeposit/exchangeMoves';
+import { safeMoves } from '../withdraw/safeMoveRecord';
 import { tellOfEnds } from './followUnsettled';
 import type { HearProgress } from './transferTeller';
 
@@ -26,7 +27,12 @@ export function UnsettledTransfersHost(): null {
       if (isLooking) return;
       isLooking = true;
       // What can't be asked now is asked in the next pass.
-      await Promise.allSettled([tellOfEnds(hear), tellOfSafeMove(), lookUpMoves()]);
+      await Promise.allSettled([
+        tellOfEnds(hear),
+        safeMoves.tellOfEnd(),
+        exchangeMoves.tellOfEnd(),
+        lookUpMoves(),
+      ]);
       isLooking = false;
     };
     void pass();

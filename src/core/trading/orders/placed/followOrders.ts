@@ -6,7 +6,7 @@ import { getAppState } from '@/platform/appState';
 import { triggerPostTradeRefetch } from '../../tradeRefetch';
 import { generateOrderKey, getOrderStore } from '../../tradingStore';
 import { isOnScreen, tellEachStep, tellOnlyEnd } from '../ordersOnScreen';
-import { keepOpenOrder, readOpenOrders, type SentOrder, takeOpenOrder } from './openOrders';
+import { forgetOpenOrder, keepOpenOrder, readOpenOrders, type SentOrder } from './openOrders';
 import { judgeOrder, type OrderStanding, type PlacedOrderEnd } from './orderStanding';
 import { type PlacedOrder, readPlacedOrder } from './readPlacedOrder';
 import { tellOrderEnd } from './tellOrderEnd';
@@ -143,14 +143,17 @@ async function ask(order: PlacedOrder): Promise<OrderStanding | undefined> {
   return standing;
 }
 
+/** Orders whose ends are just being told, by who is told. */
+const telling = new Map<string, WorkOwner>();
+
 function end(
   personId: string | null,
   orderId: string,
   outcome: PlacedOrderEnd,
   standing: OrderStanding,
 ): void {
-  const order = personId ? dropOpenOrder(personId, orderId) : undefined;
-  if (!order) return;
+  const order = personId ? findKept(personId, orderId) : undefined;
+  if (!personId || !order || telling.get(orderId)?.isCurrent()) return;
   const { platform, marketId, side, size, price, strategy } = order;
   // The same order once more is a new one, and must not be refused as this one's twin.
   getOrderStore(platform)
@@ -159,16 +162,26 @@ function end(
   // A limit order may go on trading, and of one that could not be found the venue may still have news.
   if (strategy === 'LIMIT' || outcome === 'missing' || outcome === 'unknown') tellEachStep(orderId);
   triggerPostTradeRefetch(undefined, true);
-  if (!isOnScreen(orderId)) void tellOrderEnd(order, outcome, standing);
+  if (isOnScreen(orderId)) {
+    dropOpenOrder(personId, orderId);
+    return;
+  }
+  const owner = noteOwner();
+  telling.set(orderId, owner);
+  // Until it is told it is kept: the app can end before, or the person order the same again.
+  void tellOrderEnd(order, outcome, standing).finally(() => {
+    if (!owner.isCurrent()) return;
+    telling.delete(orderId);
+    dropOpenOrder(personId, orderId);
+  });
 }
 
-/** For an order whose fate is known, or that never left. Gives what was kept of it. */
-export function dropOpenOrder(personId: string, orderId: string): SentOrder | undefined {
+/** For an order whose fate is known, or that never left. */
+export function dropOpenOrder(personId: string, orderId: string): void {
   try {
-    return takeOpenOrder(personId, orderId);
+    forgetOpenOrder(personId, orderId);
   } catch (error) {
     // The next start asks for it once more.
     captureHandledError(error, { location: 'openOrders.drop', level: 'warning', deduplicate: true });
-    return undefined;
   }
 }

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { FilledText, maybe, validItems } from '@/core/schemas';
 import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
 import { t } from '@/core/translate';
+import { isSameOrder } from './sameOrder';
 
 /**
  * The orders that may have left without an answer, by person. Each is written down before it leaves, and stays until
@@ -22,8 +23,10 @@ const SentOrder = v.object({
   strategy: v.picklist(['MARKET', 'LIMIT']),
   size: Amount,
   price: Amount,
-  /** Of a limit order: it left at a price that the book traded at, so that it fills at once. */
-  isMarketable: maybe(v.boolean()),
+  /** Of a limit order: it fills at once, or its screen has filled in the price. Another time it has another one. */
+  isAtMarket: maybe(v.boolean()),
+  /** The person has sent the same again, without waiting for news of this one. */
+  isRepeated: maybe(v.boolean()),
   /** Milliseconds, by the server's clock. */
   sentAt: Amount,
   /** As its screen named them, where nobody can be asked for the names later. */
@@ -48,7 +51,12 @@ const withoutOrder = (orders: readonly SentOrder[] = [], orderId: string) =>
 /** Throws when the device can't keep it. Then the order must not leave. */
 export function keepOpenOrder(personId: string, order: SentOrder): void {
   try {
-    saved.update(personId, (orders) => [...withoutOrder(orders, order.orderId), order]);
+    saved.update(personId, (orders) => [
+      ...withoutOrder(orders, order.orderId).map((one) =>
+        isSameOrder(one, order) ? { ...one, isRepeated: true } : one,
+      ),
+      order,
+    ]);
   } catch (cause) {
     const message = t(
       'assistant.storage.orderNotSecured',
@@ -58,13 +66,10 @@ export function keepOpenOrder(personId: string, order: SentOrder): void {
   }
 }
 
-/** Gives the order that was kept, if there was one: whoever gets it tells of its end. */
-export function takeOpenOrder(personId: string, orderId: string): SentOrder | undefined {
+export function forgetOpenOrder(personId: string, orderId: string): void {
   const orders = readOpenOrders(personId);
-  const order = orders.find((one) => one.orderId === orderId);
-  if (!order) return undefined;
   const others = withoutOrder(orders, orderId);
+  if (others.length === orders.length) return;
   if (others.length > 0) saved.write(personId, others);
   else saved.remove(personId);
-  return order;
 }

@@ -3,6 +3,7 @@ import { noteOwner } from '@/core/session/owner';
 import { t } from '@/core/translate';
 import { describePredictionExecution } from '../../notices/executionStatus';
 import { showPredictionToast } from '../../notices/predictionToasts';
+import { getPredictionToastPresentation } from '../../notices/toastPresentation';
 import type { SentOrder } from './openOrders';
 import type { OrderStanding, PlacedOrderEnd } from './orderStanding';
 
@@ -12,6 +13,8 @@ export async function tellOrderEnd(
   end: PlacedOrderEnd,
   { answer }: OrderStanding,
 ): Promise<void> {
+  // By now the person knows of the one that took its place. "Failed" would seem to be about that.
+  if (end === 'missing' && order.isRepeated) return;
   const owner = noteOwner();
   const marketOf = await findVenueMarkets(order.platform === 'polymarket' ? [order.marketId] : []);
   if (!owner.isCurrent()) return;
@@ -28,8 +31,12 @@ export async function tellOrderEnd(
     price: averagePrice ?? undefined,
     amount: filledNotionalUsd ?? undefined,
   };
+  const { size: shares, price } = order;
+  const ordered = { ...named, shares, price: order.strategy === 'LIMIT' ? price : undefined };
+  // It may be one of several for the same market.
+  const name = getPredictionToastPresentation({ type: 'order-placed', ...ordered }, t)?.detail;
   const tell = (type: 'info' | 'error', message: string, detail: string) =>
-    showPredictionToast({ type, message, description: question ? `${question} · ${detail}` : detail });
+    showPredictionToast({ type, message, description: name ? `${name} · ${detail}` : detail });
   const status = describePredictionExecution(t);
   switch (end) {
     case 'filled':
@@ -38,8 +45,7 @@ export async function tellOrderEnd(
       return showPredictionToast({ type: 'order-filled', ...traded, message: status.partial.title });
     case 'resting': {
       const message = t('assistant.trade.resting', 'Order open');
-      const { size: shares, price } = order;
-      return showPredictionToast({ type: 'order-placed', ...named, shares, price, message });
+      return showPredictionToast({ type: 'order-placed', ...ordered, message });
     }
     case 'unfilled':
       return tell('info', status.unfilled.title, status.unfilled.detail);

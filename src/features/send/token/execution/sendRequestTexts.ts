@@ -1,13 +1,12 @@
 import { t } from '@/ui/language';
 import type { SendLabel } from '../../pending/pendingSendRecord';
 import { describeNotSent, describeSendTo, describeSent } from '../../pending/tellOfEarlierSend';
-import { truncateSendAddress } from '../../recipient/recipientInput';
-import { nameRecipient } from '../../recipient/recipientLists';
+import { labelRecipient } from '../../recipient/recipientLists';
 import type { TokenSend } from '../tokenSend';
 
 export const labelSend = ({ amountText, token, recipientLabel, recipientAddress }: TokenSend): SendLabel => ({
   amount: `${amountText} ${token.symbol}`,
-  recipient: nameRecipient(recipientLabel ?? '') || truncateSendAddress(recipientAddress),
+  recipient: labelRecipient(recipientLabel, recipientAddress),
 });
 
 /** What the app's toasts say of a send, on whatever screen the person is. */

@@ -6,7 +6,7 @@ import {
 import type { SentOrder } from './openOrders';
 
 /** Whether an order at this price fills at once, by the book that its screen has shown. */
-export function isMarketable({
+export function fillsAtOnce({
   tokenId,
   side,
   price,
