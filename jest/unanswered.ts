@@ -68,7 +68,7 @@ async function inApp<Result>(options: TestAppOptions = {}, work: (app: TestApp) 
 }
 
 /** Up to the last step. False: it does not come to that. */
-async function enter({ enter: work, control }: MoneyScreen): Promise<boolean> {
+export async function enter({ enter: work, control }: MoneyScreen): Promise<boolean> {
   try {
     await work?.();
   } catch {

@@ -103,3 +103,7 @@ export function resolveIdentityV2RuntimeOverride({
 }
 
 export const IDENTITY_V2_RUNTIME_OVERRIDE: IdentityV2Runtime = 'server';
+
+/** Contracts that a build trusts with a wallet's money, parted by commas, in small letters. Only the sandbox's need no setting. */
+export const trustedContracts = (setting: string | undefined, ofSandbox: string): readonly string[] =>
+  (setting || (IS_LOCAL_BACKEND ? ofSandbox : '')).toLowerCase().split(',').filter(Boolean);

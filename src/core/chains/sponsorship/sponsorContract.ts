@@ -1,4 +1,4 @@
-import { IS_LOCAL_BACKEND } from '@/core/sdk/environment';
+import { trustedContracts } from '@/core/sdk/environment';
 import { Review } from '@/core/wallet/signing/review';
 
 /** The sandbox's. */
@@ -9,12 +9,7 @@ const SANDBOX_CONTRACT = '0x077bd31369af125fce482a51513e0ddbf2b0fac1';
  * contract can do anything with the wallet's money: a build for another world has to name it. Until it does, wallets
  * that don't run one yet pay for themselves.
  */
-export const SPONSOR_CONTRACTS: readonly string[] = (
-  process.env.EXPO_PUBLIC_SPONSOR_CONTRACT || (IS_LOCAL_BACKEND ? SANDBOX_CONTRACT : '')
-)
-  .toLowerCase()
-  .split(',')
-  .filter(Boolean);
+export const SPONSOR_CONTRACTS = trustedContracts(process.env.EXPO_PUBLIC_SPONSOR_CONTRACT, SANDBOX_CONTRACT);
 
 interface Delegation {
   chainId: number;
