@@ -13,7 +13,7 @@ import { maxUint256 } from 'viem';
 import { privateKeyToAddress } from 'viem/accounts';
 import { getAccessToken } from '@/core/session';
 import { secrets } from '@/platform/secrets';
-import { knowAccount, noteLinkedAccounts } from './knownAccounts';
+import { itemOf, knowAccount, noteLinkedAccounts } from './knownAccounts';
 import { callOf, openManagedWallet } from './linked.fixture';
 import { ensureLinkedPredictionAccountsReady } from './linkedAccountReadiness';
 import { useLinkedPredictionAccountStore } from './linkedAccountStore';
@@ -26,7 +26,7 @@ const STRANGER = `0x${'3'.repeat(40)}`;
 const store = () => useLinkedPredictionAccountStore.getState();
 
 /** As on a device that has not taken any yet. */
-const forgetNotes = (userId: string) => secrets.remove(`nuvra.identity.v2.linked-accounts.v1.${userId}`);
+const forgetNotes = (userId: string) => secrets.remove(itemOf(userId));
 
 test('an account whose hashes can’t be compared waits for a press, and for its key on this device', async () => {
   const app = await startTestApp();

@@ -47,11 +47,12 @@ export function decodeBase64(text: string): Uint8Array {
   }
 }
 
+/** As an id stands in the names of what is stored here. */
+export const encodeId = (id: string): string => base64urlnopad.encode(utf8ToBytes(id));
+
 /** Names both stored items of one signer. */
-export function entryKeyOf(userId: string, signerId: string): string {
-  const [user, signer] = [userId, signerId].map((id) => base64urlnopad.encode(utf8ToBytes(id)));
-  return `nuvra.identity.v2.device-signer.v1.${user}.${signer}`;
-}
+export const entryKeyOf = (userId: string, signerId: string): string =>
+  `nuvra.identity.v2.device-signer.v1.${encodeId(userId)}.${encodeId(signerId)}`;
 
 const inOrder = (metadata: EnvelopeMetadata): EnvelopeMetadata => ({
   schemaVersion: metadata.schemaVersion,
