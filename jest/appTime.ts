@@ -11,6 +11,7 @@ const QUIET_TURNS = 2;
 /** An answer that takes longer is waited for: it may itself wait for the time to pass. */
 const MOST_BUSY_TURNS = 40;
 
+const realFrameTime = performance.now.bind(performance);
 let stop: (() => void) | undefined;
 let skip: ((ms: number) => void) | undefined;
 /** Time never goes back, from one test to the next. */
@@ -25,7 +26,7 @@ export function startAppTime(isBusy: () => boolean): void {
   stop?.();
   const { setTimeout, clearTimeout, setInterval, clearInterval, requestAnimationFrame } = globalThis;
   const { now: realNow } = Date;
-  const { now: realFrameTime } = performance;
+  const frameTimeAtStart = performance.now() - Math.max(realNow(), latest);
   const timers = new Map<number, Timer>();
   let lastId = 1e9;
   let isStopped = false;
@@ -51,11 +52,12 @@ export function startAppTime(isBusy: () => boolean): void {
     setInterval: (work: unknown, ms = 0, ...args: unknown[]) => add(work, ms, args, true),
     clearTimeout: clear,
     clearInterval: clear,
-    requestAnimationFrame: (draw: FrameRequestCallback) => requestAnimationFrame(() => draw(now())),
+    requestAnimationFrame: (draw: FrameRequestCallback) =>
+      requestAnimationFrame(() => draw(performance.now())),
   });
   Date.now = now;
   // A movement ends when its time is over, however few pictures are drawn of it.
-  performance.now = now;
+  performance.now = () => frameTimeAtStart + now();
 
   /** Lets time go on to this moment, timer by timer. */
   async function goOnTo(moment: number): Promise<void> {
@@ -99,7 +101,9 @@ export function startAppTime(isBusy: () => boolean): void {
       requestAnimationFrame,
     });
     Date.now = realNow;
-    performance.now = realFrameTime;
+    // What was drawn last must not seem to lie in the future, or its movement would never end.
+    const ahead = frameTimeAtStart + latest - realFrameTime();
+    performance.now = () => realFrameTime() + ahead;
   };
 }
 

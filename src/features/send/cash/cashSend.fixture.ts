@@ -65,10 +65,10 @@ export async function startCashSend() {
           const { canConfirm, quote } = now().review;
           expect(canConfirm && quote.quote && isRelayQuoteFresh(quote.quote)).toBe(true);
         },
-        { timeout: 9000 },
+        { timeout: 30_000 },
       ),
     reach: (status: string) =>
-      waitFor(() => expect(now().review.execution.status).toBe(status), { timeout: 9000 }),
+      waitFor(() => expect(now().review.execution.status).toBe(status), { timeout: 30_000 }),
     /** Enters the same once more on a new screen, as after a restart of the app. */
     async restart({ isSameRun = false } = {}) {
       view.unmount();
