@@ -110,9 +110,9 @@ test('whoever keeps trying pays a second time only after hearing that the first 
   await reach('failed');
   steerBridges(sandbox, person.id);
   clock.skip(6000);
-  // The background hears of the arrival first, and the record goes.
+  // The background hears of the arrival first. The record stays: the app could be closed before the person hears of it.
   await reconcilePendingSendOperations({ bridge: secureCoreService.getSDK()?.bridge });
-  expect(await loadPendingSendOperations()).toEqual([]);
+  expect(await loadPendingSendOperations()).toHaveLength(1);
   await untilReady();
   sandbox.faults.add({ kind: 'error', path: /relay\/status/, status: 503, times: 9 });
   confirm();

@@ -30,6 +30,7 @@ import {
   claimPendingSendOperation,
   clearPendingSendOperationForClaim,
   clearPendingSendOperationIfCurrent,
+  loadPendingSendOperations,
   PENDING_SEND_OPERATION_KIND,
   PENDING_SEND_OPERATION_STATE,
   type PendingSendClaim,
@@ -161,7 +162,7 @@ async function claimSend(send: CashSend, scope: string): Promise<PendingSendClai
     amountRaw: request.amount,
     destinationBehavior: SEND_DESTINATION_BEHAVIOR.DIRECT,
   });
-  await tellOfArrival(fingerprint);
+  await tellOfArrival(fingerprint, scope);
   const label = {
     amount: formatUsd(Number(formatRawAmount(request.amount, CASH_DECIMALS))),
     recipient: labelRecipient(recipientLabel, request.recipient),
@@ -183,7 +184,10 @@ async function claimSend(send: CashSend, scope: string): Promise<PendingSendClai
   }
   const state = await freeIfEnded(claiming.existing);
   if (state === 'free') return claimSend(send, scope);
-  if (state === 'arrived') throw new Error(describeArrivedBefore());
+  if (state === 'arrived') {
+    earlierSends.delete(fingerprint);
+    throw new Error(describeArrivedBefore());
+  }
   throw new Error(
     state === 'failed'
       ? t(
@@ -198,7 +202,7 @@ async function claimSend(send: CashSend, scope: string): Promise<PendingSendClai
 }
 
 /** Whoever tries again because the first time seemed to fail must not pay twice as soon as it has arrived. */
-async function tellOfArrival(fingerprint: string): Promise<void> {
+async function tellOfArrival(fingerprint: string, scope: string): Promise<void> {
   const requestId = earlierSends.get(fingerprint);
   if (!requestId) return;
   const { state, status } = await followRelayTransfer({ requestId, txHashes: [] }, { timeoutMs: 0 });
@@ -207,6 +211,9 @@ async function tellOfArrival(fingerprint: string): Promise<void> {
   if (state === 'pending') return;
   earlierSends.delete(fingerprint);
   if (state !== 'delivered') return;
+  // Told once, it holds nobody any more.
+  const record = (await loadPendingSendOperations(scope)).find((one) => one.relayRequestId === requestId);
+  if (record) await clearPendingSendOperationIfCurrent(record);
   throw new Error(describeArrivedBefore());
 }
 

@@ -24,7 +24,7 @@ import {
   isCashSend,
   type PendingSendWitnesses,
 } from './findPendingSendEnd';
-import { isBeingSent } from './followedAttempts';
+import { isBeingSent, isFollowed } from './followedAttempts';
 import {
   buildPendingSendRequestCorrelation,
   clearPendingSendOperationForClaim,
@@ -97,6 +97,8 @@ export async function reconcilePendingSendOperations(
     if (end.outcome === REQUEST_TERMINAL_OUTCOME.SAFE_FAILURE && isBeingSent(record)) return 'retained';
     const claim = getPendingSendOperationClaim(record);
     const isSuccess = end.outcome === REQUEST_TERMINAL_OUTCOME.SUCCESS;
+    // Its screen still says that it is on its way, and frees it once it has told of the end.
+    if (isCashSend(record) && isFollowed(record)) return isSuccess ? 'confirmed' : 'retained';
     const correlationKey = claim && buildPendingSendRequestCorrelation(claim);
     const publish = () => {
       if (correlationKey) publishTerminalEvent({ correlationKey, ...end });
