@@ -108,5 +108,5 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   payout: { ...payoutDelivery, amount: dollars(30), isOnce: true },
   'account transfer': { ...accountTransfer('linked'), amount: dollars(5) },
   'transfer to a linked account': { ...accountTransfer('managed'), amount: dollars(5) },
-  'old Safe move': { ...oldSafeMove, amount: dollars(55), isOnce: true },
+  'old Safe move': { ...oldSafeMove, amount: 1, isOnce: true },
 };

@@ -193,7 +193,8 @@ export const oldSafeMove: MoneyJourney = {
     );
     return {
       control: () => usable('moveToDeposit.confirm'),
-      paid: () => DOLLARS.reduce((sum, dollar) => sum - balanceOf(sandbox, 'polygon', safe, dollar), 0n),
+      // One kind of dollar may have moved without the other.
+      paid: () => Number(DOLLARS.every((dollar) => balanceOf(sandbox, 'polygon', safe, dollar) === 0n)),
       ...leavingBy(close),
     };
   },
