@@ -90,9 +90,15 @@ export class TransferTeller {
     const before = this.progress;
     if (before && (hasEnded(before) || before.state === 'not-sent')) return false;
     this.progress = next;
-    if ('requestId' in next) this.#id = next.requestId;
+    if ('requestId' in next) this.#rename(next.requestId);
     this.#screen?.(next);
     return true;
+  }
+
+  /** Nothing would ever end a toast that goes by the name before. */
+  #rename(id: string | undefined): void {
+    if (id && this.#id && id !== this.#id) clearBridge(this.#id);
+    this.#id = id;
   }
 
   #tell(next: RelayProgress): void {
