@@ -121,7 +121,8 @@ async function judge(countPaid: () => number, scene: Scene): Promise<string[]> {
   const wrong: string[] = [];
   calm(storm);
   setOnline(true);
-  await goElsewhere(MINUTE_MS);
+  // The last answers are minutes late.
+  await goElsewhere(4 * MINUTE_MS);
   sleepFor(HOUR_MS);
   await goElsewhere(20 * SECOND_MS);
   tell('an hour later');
