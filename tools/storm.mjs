@@ -1,7 +1,8 @@
 /**
  * `npm run storm -- --from 1 --runs 1000`: moves money through the app while the network does its worst, once for each
  * of these seeds, on all cores, and tells which runs went wrong. Words choose journeys: `withdrawal`, "cash send". The
- * same seed and journey meet the same faults again. `STORM_WORKERS=2` leaves the other cores to others.
+ * same seed and journey meet the same faults again, and with `--at` the same prices. `STORM_WORKERS=2` leaves the other
+ * cores to others.
  */
 import { spawn } from 'node:child_process';
 import { mkdtempSync, openSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
@@ -14,7 +15,11 @@ const LONGEST_RUN_MS = 5 * 60_000;
 
 const { values, positionals: words } = parseArgs({
   allowPositionals: true,
-  options: { from: { type: 'string', default: '1' }, runs: { type: 'string', default: '100' } },
+  options: {
+    from: { type: 'string', default: '1' },
+    runs: { type: 'string', default: '100' },
+    at: { type: 'string', default: '' },
+  },
 });
 const runs = Number(values.runs);
 const folder = mkdtempSync(join(tmpdir(), 'storm-'));
@@ -46,10 +51,14 @@ function tellRuns() {
     told.add(seed);
     if (run.wrong.length > 0) failures += 1;
     else if (runs > 1) continue;
-    const { journey = words.join(' '), story, wrong } = run;
-    console.log(`\nSeed ${seed}, ${journey}: npm run storm -- --from ${seed} --runs 1 "${journey}"`);
-    for (const line of story) console.log(`    ${line}`);
+    const { journey = words.join(' '), begunAt, story, wrong } = run;
+    const at = begunAt ? ` --at ${begunAt}` : '';
+    console.log(`\nSeed ${seed}, ${journey}: npm run storm -- --from ${seed} --runs 1${at} "${journey}"`);
+    // Each page that the person saw has a line, too: too many, unless this run is the only one.
+    const isTold = (line) => runs === 1 || !/^\d+ s: \|/.test(line);
+    for (const line of story.filter(isTold)) console.log(`    ${line}`);
     for (const line of wrong) console.log(`  - ${line}`);
+    if (runs > 1) console.log(`    All pages: ${join(folder, seed)}`);
   }
 }
 
@@ -65,8 +74,8 @@ const runProcess = () =>
       STORM_FOLDER: folder,
       STORM_FROM: values.from,
       STORM_RUNS: values.runs,
+      STORM_AT: values.at,
       STORM_WORDS: JSON.stringify(words),
-      STORM_PAGES: runs === 1 ? '1' : '',
     };
     const output = openSync(log, 'a');
     const worker = spawn(process.execPath, args, { env, stdio: ['ignore', output, output] });

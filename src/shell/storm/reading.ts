@@ -6,8 +6,6 @@ const WORDS: readonly Word[] = ['unknown', 'notSent', 'done'];
 
 export const readPage = (): string => (document.body.textContent ?? '').replace(/\s+/g, ' ');
 
-/** Set by `npm run storm` for a single run: its story then holds all pages. */
-const { STORM_PAGES } = process.env;
 /** Rolling digits stand there ten times. */
 const abridge = (page: string) => page.replace(/(\d \d )+\d?/g, '');
 const withoutNumbers = (page: string) => page.replace(/[\d.]+/g, '');
@@ -21,7 +19,7 @@ export function startReading({ says }: StormJourney, tell: (what: string) => voi
     const before = page;
     page = readPage();
     if (page === before) return;
-    if (STORM_PAGES && withoutNumbers(page) !== withoutNumbers(before)) tell(`| ${abridge(page)}`);
+    if (withoutNumbers(page) !== withoutNumbers(before)) tell(`| ${abridge(page)}`);
     for (const word of WORDS) {
       const text = says[word].exec(page)?.[0];
       if (text && text !== shown.get(word)) {

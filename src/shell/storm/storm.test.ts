@@ -14,7 +14,7 @@ const KNOWN = [
 ] as const;
 
 /** Set by `npm run storm`: which runs there are to do, and where their reports go. */
-const { STORM_FOLDER, STORM_FROM = '1', STORM_RUNS = '1', STORM_WORDS = '[]' } = process.env;
+const { STORM_FOLDER, STORM_FROM = '1', STORM_RUNS = '1', STORM_AT, STORM_WORDS = '[]' } = process.env;
 
 const HOUR_MS = 3_600_000;
 const MOST_MEMORY = 2 ** 31;
@@ -34,7 +34,7 @@ async function runSeed(seed: number) {
   const journey = names[seed % names.length];
   if (!journey) throw new Error(`No journey is called ${STORM_WORDS}`);
   const crash = (error: Error) => ({ story: [], wrong: [`the run failed: ${error.stack}`] });
-  return { journey, ...(await runStorm(journey, seed).catch(crash)) };
+  return { journey, ...(await runStorm(journey, seed, STORM_AT).catch(crash)) };
 }
 
 beforeEach(() => allowConsole(/./));

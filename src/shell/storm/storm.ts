@@ -15,6 +15,8 @@ import type { StormJourney } from './stormJourney';
 import { brewStorm, type Storm } from './weather';
 
 export interface StormRun {
+  /** The app's time, on which prices hang. */
+  begunAt: string;
   /** What was done to the app, and what it said, in order. */
   story: string[];
   /** What must not be. Nothing, if all is well. */
@@ -149,11 +151,15 @@ async function judge(countPaid: () => number, scene: Scene): Promise<string[]> {
   return wrong;
 }
 
-/** Walks a journey in the storm that this seed brews. The same journey and seed meet the same faults again. */
-export async function runStorm(name: string, seed: number): Promise<StormRun> {
+/**
+ * Walks a journey in the storm that this seed brews. The same journey and seed meet the same faults again, and from the same
+ * moment on the same prices.
+ */
+export async function runStorm(name: string, seed: number, at = ''): Promise<StormRun> {
   const journey = JOURNEYS[name] as StormJourney;
   const story: string[] = [];
   startAppTime(isAnswering);
+  if (at) sleepFor(Date.parse(at) - Date.now());
   const begunAt = Date.now();
   const tell = (what: string) =>
     void story.push(`${Math.round((Date.now() - begunAt) / SECOND_MS)} s: ${what}`);
@@ -168,7 +174,7 @@ export async function runStorm(name: string, seed: number): Promise<StormRun> {
     const paidBefore = Number(screen.paid());
     await insist(screen, scene);
     const countPaid = () => Math.round((Number(screen.paid()) - paidBefore) / journey.amount);
-    return { story, wrong: await judge(countPaid, scene) };
+    return { begunAt: new Date(begunAt).toISOString(), story, wrong: await judge(countPaid, scene) };
   } finally {
     reading.stop();
     breakOffSilence();
