@@ -3,7 +3,7 @@ import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { quoteOf, settleMarket } from '../sandbox/world/markets/world.ts';
 import { credit, predictionCash } from '../sandbox/world/money/holdings.ts';
-import { enterByCode, expect, openApp, pressUntil, signOut, takePictures, test } from './app.ts';
+import { enterByCode, expect, NEXT_READ, openApp, pressUntil, signOut, takePictures, test } from './app.ts';
 import { linkAccounts } from './linkedAccounts.ts';
 import { lookAround, scroll } from './marketsTab.ts';
 
@@ -44,18 +44,12 @@ test('every tab shows the cash and the open positions, and hides none of its lis
   );
   settleMarket(sandbox, givePosition(sandbox, id).market, 0);
   const cash = followAnswers<{ availableTotalUsd: string }>(page, '/predictions/cash');
-  const held = followAnswers<
-    { tokenId?: string; conditionId: string; currentPrice?: number; value?: number }[]
-  >(page, '/predictions/positions');
-  /** Where the positions themselves are on screen, they and the dock follow the bids. */
-  const profit = (isLive: boolean) =>
-    open.reduce((sum, { market, tokenId, shares, price }) => {
-      const listed = held()?.find((one) => one.tokenId === tokenId || one.conditionId === market.conditionId);
-      // Nobody gains by a position whose worth is not known.
-      const known = listed && (listed.currentPrice ?? (listed.value ?? shares * price) / shares);
-      const now = isLive ? quoteOf(sandbox, market).bid : known;
-      return sum + shares * (Number(now) - price);
-    }, 0);
+  /** Wherever they are shown, positions count at what they would bring. */
+  const profit = () =>
+    open.reduce(
+      (sum, { market, shares, price }) => sum + shares * (Number(quoteOf(sandbox, market).bid) - price),
+      0,
+    );
   const shownProfit = async () => Number((await dock(page, 'middle.pnl').innerText()).replace('$', ''));
 
   await openSignedIn('/prediction');
@@ -65,8 +59,8 @@ test('every tab shows the cash and the open positions, and hides none of its lis
     await expect(tab(page, name)).toHaveAttribute('aria-selected', 'true');
     await expect(dock(page, 'balance')).toHaveText(dollars(Number(cash()?.availableTotalUsd)));
     await expect(dock(page, 'middle.count')).toHaveText('7 positions');
-    const distance = async () => Math.abs((await shownProfit()) - profit(name === 'Portfolio'));
-    await expect.poll(distance).toBeLessThan(0.0051);
+    const distance = async () => Math.abs((await shownProfit()) - profit());
+    await expect.poll(distance, NEXT_READ).toBeLessThan(0.0051);
   }
   await takePictures(page, 'dock');
 

@@ -92,7 +92,7 @@ test('every bet on a live soccer game buys what its button said, and the next ga
   }
 
   await buy(winner(page, 'draw'), 'end in a draw?', 0, ['draw', 'Yes']);
-  await expect(winner(page, 'draw')).toHaveAttribute('aria-selected', 'true');
+  await expect(winner(page, 'draw')).toHaveAttribute('aria-pressed', 'true');
   await buy(price(section(page, 'spread'), `${away} +1.5`), `Spread: ${home} (-1.5)`, 1, [`${away} +1.5`]);
   await buy(price(section(page, 'totals'), 'Under 2.5'), `${away}: O/U 2.5`, 1, ['Under 2.5']);
   await buy(price(section(page, 'soccer_team_totals'), 'Over 1.5'), `: ${home} O/U 1.5`, 0, [
@@ -148,8 +148,8 @@ test('every bet on a live soccer game buys what its button said, and the next ga
   const next = page.getByTestId(/^sports\.gameCard\.\d/).filter({ visible: true, hasNotText: unwanted });
   await pressUntil(next.getByRole('link').first(), page.getByTestId('sports.gameDetail'));
   await expect(page.getByTestId('sports.game.winner')).toBeVisible();
-  await expect(page.getByTestId('sports.game.winner').locator('[aria-selected="true"]')).toHaveCount(0);
-  await expect(part(page, 'markets').locator('[aria-selected="true"]')).toHaveCount(0);
+  await expect(page.getByTestId('sports.game.winner').locator('[aria-pressed="true"]')).toHaveCount(0);
+  await expect(part(page, 'markets').locator('[aria-pressed="true"]')).toHaveCount(0);
 });
 
 test('tennis shows its sets, and the markets of finished sets come last', async ({ page, sandbox }) => {

@@ -109,7 +109,7 @@ test('a row of Polymarket’s board opens the record of the chosen week', async 
 
   await rows.first().click();
   await expect(page).toHaveURL(/recordTimeframe=7D/);
-  await expect(shown(page, 'social.record.timeframe.7d').first()).toHaveAttribute('aria-selected', 'true');
+  await expect(shown(page, 'social.record.timeframe.7d').first()).toHaveAttribute('aria-pressed', 'true');
   await takePictures(page, 'boards-record');
 });
 

@@ -17,7 +17,7 @@ test('the pieces of the screens that move money', async ({ page }) => {
   await section.getByTestId('transfer.source').getByRole('button', { name: '50%' }).click();
   await expect(section.getByTestId('transfer.source')).toContainText('$60');
   await section.getByTestId('transfer.destination.amount').click();
-  await expect(section.getByTestId('transfer.destination.panel')).toHaveAttribute('aria-selected', 'true');
+  await expect(section.getByTestId('transfer.destination.panel')).toHaveAttribute('aria-pressed', 'true');
   await show('A transfer’s two ends');
 
   await section.getByPlaceholder('Search crypto').fill(' bnb ');

@@ -34,6 +34,8 @@ const KINDS: readonly [like: RegExp, changes: Readonly<Record<string, (value: st
   [/^0x[0-9a-f]{40}$/i, { other: () => `0x${STRANGER}` }],
   [/^0{24}[1-9a-f][0-9a-f]{39}$/i, { other: () => STRANGER.padStart(64, '0') }],
   [/^[0-9a-f]{64}$/i, { more: inWord(moreOf), less: inWord(lessOf) }],
+  // An account on Solana.
+  [/^[1-9A-HJ-NP-Za-km-z]{32,44}$/, { other: () => '3'.repeat(44) }],
   [/^\d+(\.\d+)?$/, { more: moreOf, less: lessOf }],
   [/^0x[0-9a-f]+$/i, { other: (bytes) => `0x${'7'.repeat(bytes.length - 2)}` }],
   [/^\d{4}-\d\d-\d\dT/, { more: later(YEAR_MS), less: later(-YEAR_MS) }],

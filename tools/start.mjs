@@ -107,7 +107,12 @@ async function announce() {
   if (stopping) return;
   // The server stays up: it bundles again as soon as the fault is mended.
   const state = isBundled ? 'Nuvra is ready. Open' : 'The app could not be bundled. Mend that, then open';
-  console.log(`\n  ${state}  ${address}\n\n  Ctrl-C stops everything.\n`);
+  // The README names the usual one.
+  const sandboxPage =
+    sandboxPort === SANDBOX_PORT
+      ? ''
+      : `  Port ${SANDBOX_PORT} is taken: the sandbox’s page is at  ${origin}\n\n`;
+  console.log(`\n  ${state}  ${address}\n\n${sandboxPage}  Ctrl-C stops everything.\n`);
 }
 
 console.log('\n  Starting Nuvra. The first time, this takes a minute or two.\n');

@@ -2,6 +2,7 @@
 import { storeCard } from '@sandbox/services/providerPages/moonpay/kitSessions.ts';
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
+import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { roundAt } from '@sandbox/world/markets/roundRecords.ts';
 import { allGames } from '@sandbox/world/markets/scoreboard.ts';
@@ -173,6 +174,23 @@ export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
   [SHEET_IDS.SMART_NUMERIC_KEYBOARD]: () => ({ title: 'Limit price', value: '12.5', symbol: '¢' }),
   [SHEET_IDS.TRADING_SETUP]: () => ({ platforms: ['polymarket'] }),
   [SHEET_IDS.TRADING_ACCOUNT_PICKER]: () => ({ onAddFunds: ignore }),
+  [SHEET_IDS.TRANSFER_RECEIPT]: ({ venue, evm }) => ({
+    transfer: {
+      user: venue,
+      originChainId: 137,
+      originCurrency: tokenBySymbol('polygon', 'USDC.e').asset,
+      destinationChainId: 8453,
+      destinationCurrency: tokenBySymbol('base', 'USDC').asset,
+      amount: '25000000',
+      recipient: evm,
+      requestId: 'relay-1',
+      txHashes: [],
+      startedAt: sandbox.now(),
+      label: { amount: '25', fromToken: 'Cash', toToken: 'USDC on Base' },
+      end: 'refunded',
+    },
+  }),
+  [SHEET_IDS.CONVERT_USDCE]: () => ({ amountRaw: 12_500_000n }),
   [SHEET_IDS.CONVERT_TO_CASH]: () => ({ asset: assetOf('base', 'USDC', 120_000_000n) }),
   [SHEET_IDS.RECEIVE_CRYPTO]: () => ({ chain: 'base', showChainSelection: true }),
   [SHEET_IDS.UNIFIED_BUY_FLOW]: () => ({ initialTokenSymbol: 'SOL', initialChain: 'solana' }),
@@ -201,6 +219,21 @@ export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
     widgetUrl: 'http://transak.localhost:8787/checkout/1',
     providerName: 'Transak',
     onClose: ignore,
+  }),
+  [SHEET_IDS.PAYMENT_RECEIPT]: () => ({
+    payment: {
+      details: {
+        provider: 'moonpay',
+        token: 'USDC',
+        amount: '48.75',
+        fiatAmount: 50,
+        fiatCurrency: 'USD',
+        partnerOrderId: 'fund-polymarket-1',
+      },
+      followedAs: 'order-1',
+      end: { status: 'refunded' },
+      openedAt: sandbox.now(),
+    },
   }),
   [SHEET_IDS.RAMP_AUTH_OTP]: () => ({
     providerName: 'Transak',

@@ -2,6 +2,7 @@ import { digest } from '../api.ts';
 import type { Sandbox } from '../sandbox.ts';
 import { DAY, type WorldMarket } from '../world/markets/catalogue/worldModel.ts';
 import { allEvents, isTrading } from '../world/markets/world.ts';
+import { LISTED_AFTER_MS } from '../world/venue/listings.ts';
 import { positionsOf, venueAccountOf } from '../world/venue/venueAccount.ts';
 
 export interface PositionWish {
@@ -19,7 +20,7 @@ export function givePosition(sandbox: Sandbox, holder: string, wish: PositionWis
   const tokenId = market.tokenIds[outcome];
   const { fills } = venueAccountOf(sandbox, holder);
   const hash = `0x${digest('fill', holder, fills.length)}`;
-  fills.push({ side: 'BUY', tokenId, shares, price, at: sandbox.now(), hash });
+  fills.push({ side: 'BUY', tokenId, shares, price, at: sandbox.now() - LISTED_AFTER_MS, hash });
   return { market, outcome, tokenId, shares, price };
 }
 

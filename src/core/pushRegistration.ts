@@ -6,6 +6,9 @@ import {
   readPushPermission,
 } from '@/platform/push';
 
+/** Whether alerts come to devices like this one, once the person allows them. */
+export const isPushOffered = (): boolean => true;
+
 /** "granted", another status of the phone's, or "unavailable" where it has none to tell. Never fails. */
 export async function getPushNotificationPermissionStatus(): Promise<string> {
   return canReceivePush() ? readPushPermission().catch(() => 'unavailable') : 'unavailable';

@@ -2,13 +2,13 @@ import { env, IS_LOCAL_BACKEND } from '@/core/sdk/environment';
 import { isRecord, readText } from './records';
 
 /** Browsers get no push from us; the sandbox stands in, so that everything that needs push can be walked. */
-const canReceivePush = () => IS_LOCAL_BACKEND && 'Notification' in globalThis;
+export const isPushOffered = (): boolean => IS_LOCAL_BACKEND && 'Notification' in globalThis;
 
 const toStatus = (permission: NotificationPermission) =>
   permission === 'default' ? 'undetermined' : permission;
 
 export async function getPushNotificationPermissionStatus(): Promise<string> {
-  return canReceivePush() ? toStatus(Notification.permission) : 'unavailable';
+  return isPushOffered() ? toStatus(Notification.permission) : 'unavailable';
 }
 
 export async function registerForPushNotificationsAsync({

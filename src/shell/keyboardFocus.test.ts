@@ -33,6 +33,20 @@ it('gives the focus back to the control that had it before its screen was covere
   end();
 });
 
+it('leaves the focus with a button that is disabled for a moment, and lets no press through it', async () => {
+  const [card, busy, other] = elements('<div><button aria-disabled="true"></button><button></button></div>');
+  const onPress = jest.fn();
+  card.addEventListener('click', onPress);
+  const end = keepFocus();
+  busy?.focus();
+  for (const button of [busy, other]) button?.setAttribute('disabled', '');
+  await changed();
+  expect([busy, other].map((button) => button?.hasAttribute('disabled'))).toEqual([false, true]);
+  busy?.click();
+  expect(onPress).not.toHaveBeenCalled();
+  end();
+});
+
 it('enters the sheet on top, unless something in it has the focus already', () => {
   const [, top, field] = elements(
     '<div role="dialog" tabindex="-1"></div><div role="dialog" tabindex="-1"><input></div>',

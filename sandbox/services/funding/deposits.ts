@@ -92,7 +92,7 @@ function addLevers(sandbox: Sandbox): void {
     path: '/deposit-mishaps',
     name: 'Let deposits go wrong',
     about:
-      'New payments fail, or are noticed late or without their sender; or the answers about an address are false.',
+      'New payments fail or never arrive, or are noticed late or without their sender; or the answers about an address are false.',
     fields: { mishap: field.oneOf('Mishap', DEPOSIT_MISHAPS) },
     run({ mishap }) {
       steerDeposits(sandbox, mishap);

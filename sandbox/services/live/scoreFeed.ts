@@ -5,16 +5,13 @@ import {
   homeRevision,
   isBreak,
   isLive,
+  namesLastPeriod,
   periodAt,
   playedPeriodAt,
   scoreOf,
   type WorldGame,
 } from '../../world/markets/scoreboard.ts';
-import { hashText } from '../../world/noise.ts';
 import type { LiveFamily } from './liveFamily.ts';
-
-/** Some feeds say "final" in the status only, and go on naming the period that was played last. */
-const namesLastPeriod = ({ plan }: WorldGame) => hashText(`final/${plan.gameId}`) % 2 === 0;
 
 function updateOf(game: WorldGame, now: number): Json {
   const isOver = now >= game.endsAt;

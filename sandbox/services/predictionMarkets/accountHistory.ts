@@ -8,15 +8,10 @@ import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { eventImage } from '../../world/markets/unified.ts';
 import { findToken } from '../../world/markets/world.ts';
 import { personByEmail, requireCaller } from '../../world/people/people.ts';
+import { listClosed } from '../../world/venue/listings.ts';
 import { giveClosedWinner, givePastCalls } from '../../world/venue/pastCalls.ts';
 import { payDueRedemptions } from '../../world/venue/redemptions.ts';
-import {
-  type Fill,
-  holderAt,
-  positionsOf,
-  venueAccountOf,
-  walletOf,
-} from '../../world/venue/venueAccount.ts';
+import { type Fill, holderAt, venueAccountOf, walletOf } from '../../world/venue/venueAccount.ts';
 
 const LARGEST_PAGE = 500;
 const LAST_OFFSET = 10_000;
@@ -87,10 +82,8 @@ export function accountHistory(sandbox: Sandbox): void {
     );
     routes.get(paths.closedPositions, (c) =>
       page(c, (holder) =>
-        positionsOf(sandbox, holder)
-          .filter(({ shares }) => shares <= 0)
-          .sort((one, other) => other.lastAt - one.lastAt)
-          .map(({ tokenId, place: { market, outcome }, spent, bought, realized, lastAt }) => ({
+        listClosed(sandbox, holder).map(
+          ({ tokenId, place: { market, outcome }, spent, bought, realized, lastAt }) => ({
             ...nameOf(market, c),
             asset: tokenId,
             outcome: market.outcomes[outcome],
@@ -98,7 +91,8 @@ export function accountHistory(sandbox: Sandbox): void {
             totalBought: bought,
             realizedPnl: Number(realized.toFixed(6)),
             timestamp: Math.floor(lastAt / 1000),
-          })),
+          }),
+        ),
       ),
     );
   });

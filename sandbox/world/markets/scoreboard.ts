@@ -1,5 +1,6 @@
 import { digest } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { hashText } from '../noise.ts';
 import type { League } from './catalogue/leagueModel.ts';
 import { leagueById } from './catalogue/leagues.ts';
 import { type GamePlan, HOUR, MINUTE, type WorldEvent } from './catalogue/worldModel.ts';
@@ -79,9 +80,14 @@ export function playedPeriodAt(game: WorldGame, now: number): { period: string; 
   return { period, clock };
 }
 
-/** The same for a game's record, which says by this when a game is over. */
+/** Some feeds have no word for the end of a game, and go on naming the period that was played last. */
+export const namesLastPeriod = ({ plan }: WorldGame) => hashText(`final/${plan.gameId}`) % 2 === 0;
+
+/** The same for a game's record. One that was ended early says so, as nobody could tell by its period. */
 export const periodAt = (game: WorldGame, now: number): { period: string; clock?: string } =>
-  now < game.endsAt ? playedPeriodAt(game, now) : { period: game.league.sport === 'soccer' ? 'FT' : 'Final' };
+  now < game.endsAt || (namesLastPeriod(game) && game.plan.endedAfter === undefined)
+    ? playedPeriodAt(game, now)
+    : { period: game.league.sport === 'soccer' ? 'FT' : 'Final' };
 
 export function scoreOf(game: WorldGame, now: number) {
   if (now < game.startsAt) return null;

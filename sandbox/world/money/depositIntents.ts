@@ -36,11 +36,14 @@ export interface Transfer {
   isCredited: boolean;
   /** It ends as failed, and is never credited. */
   fails: boolean;
+  /** It never ends. */
+  isStuck: boolean;
 }
 
 export const DEPOSIT_MISHAPS = [
   // Of money that is paid in from now on, or has not been noticed yet.
   'fails',
+  'stuck',
   'delayed',
   'unattributed',
   // Of the answers about an intent.
@@ -85,8 +88,9 @@ export function payInto(sandbox: Sandbox, address: string, amount: string): bool
   return true;
 }
 
-export function stageOf(sandbox: Sandbox, { arrivedAt, fails }: Transfer): string {
-  const stage = STAGES.findLast(([, after]) => sandbox.now() - arrivedAt >= after)?.[0] ?? 'detected';
+export function stageOf(sandbox: Sandbox, { arrivedAt, fails, isStuck }: Transfer): string {
+  const stages = isStuck ? STAGES.slice(0, -1) : STAGES;
+  const stage = stages.findLast(([, after]) => sandbox.now() - arrivedAt >= after)?.[0] ?? 'detected';
   return fails && stage === 'completed' ? 'failed' : stage;
 }
 
@@ -134,6 +138,7 @@ function notice(sandbox: Sandbox, intent: Intent): void {
     arrivedAt: sandbox.now(),
     isCredited: false,
     fails: mishap === 'fails' || (route.requiresAmount && amount !== intent.amount),
+    isStuck: mishap === 'stuck',
   });
 }
 

@@ -112,7 +112,8 @@ export function payDueRedemptions(sandbox: Sandbox): void {
     enterMined(sandbox, NETWORKS.polygon, { hash, to: walletOf(sandbox, holder), status });
     if (redemption.state === 'reverted') continue;
     for (const { position, units } of parts) {
-      redeem(sandbox, holder, position.tokenId, Number(units) / 1e6).hash = hash;
+      // However late somebody looks.
+      Object.assign(redeem(sandbox, holder, position.tokenId, Number(units) / 1e6), { hash, at: dueAt });
     }
     if (fee > 0n) mint(sandbox, 'polygon', walletOf(sandbox, holder), PREDICTION_CASH, -fee);
   }

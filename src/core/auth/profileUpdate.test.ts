@@ -52,9 +52,12 @@ test('an update is saved, tried twice, and dropped when somebody else is there b
   expect(useAuthStore.getState().user?.avatar).toBe('grace');
 });
 
-test('a name is free only when the backend says so', async () => {
-  await expect(checkUsername(null, 'ada')).resolves.toBe(false);
-  await expect(checkUsername(sdkWith({ checkUsername: async () => true }), 'ada')).resolves.toBe(true);
-  const failing = sdkWith({ checkUsername: () => Promise.reject(new Error('offline')) });
-  await expect(checkUsername(failing, 'ada')).resolves.toBe(false);
+test('whether a name is free is asked twice, and only the backend says it', async () => {
+  await expect(checkUsername(null, 'ada')).rejects.toThrow('SDK not initialized');
+  const ask = jest.fn(async () => true);
+  ask.mockRejectedValueOnce(new Error('offline'));
+  await expect(checkUsername(sdkWith({ checkUsername: ask }), 'ada')).resolves.toBe(true);
+  ask.mockRejectedValue(new Error('offline'));
+  await expect(checkUsername(sdkWith({ checkUsername: ask }), 'ada')).rejects.toThrow('offline');
+  expect(ask).toHaveBeenCalledTimes(4);
 });

@@ -75,11 +75,8 @@ export function mergeUpdatedUserProfile(
   return merged;
 }
 
-/** True when the name is free; whatever can't be found out reads as taken. */
+/** True when the name is free. Asks twice, and then fails: what can't be found out is not taken. */
 export async function checkUsername(sdk: NuvraSDK | null, name: string): Promise<boolean> {
-  try {
-    return sdk ? await sdk.user.checkUsername(name) : false;
-  } catch {
-    return false;
-  }
+  if (!sdk) throw new Error('SDK not initialized');
+  return sdk.user.checkUsername(name).catch(() => sdk.user.checkUsername(name));
 }

@@ -24,7 +24,7 @@ export function followRpcEndpoints(chain: ConfiguredChain, setRpcEndpoints: (url
 
 export const getRpcConfig = (): RpcConfig | null => loaded;
 
-/** Asks the backend once in the life of the app; without an answer every service keeps its built-in node. */
+/** Asks the backend until it has answered once; until then every service keeps its built-in node. */
 export async function loadRpcConfig(sdk: Sdk): Promise<RpcConfig | null> {
   if (!sdk || loaded) return loaded;
   loading ??= load(sdk).finally(() => {

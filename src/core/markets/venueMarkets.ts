@@ -1,6 +1,8 @@
 import * as v from 'valibot';
 import { predictionMarketPaths } from '@/core/backendPaths';
 import { readPlainAnswer, sendRead } from '@/core/predictions/discovery/reads';
+import { queryClient } from '@/core/query';
+import type { QueryFamily } from '@/core/query/families';
 import { FilledText, maybe, validItems } from '@/core/schemas';
 import { SERVER_URL } from '@/core/sdk/environment';
 import { withTimeLimit } from '@/platform/timeLimit';
@@ -30,17 +32,28 @@ export type VenueMarket = v.InferOutput<typeof VenueMarket>;
 
 /** The venue is asked for one market at a time; with more requests than these, others would have to wait. */
 const AT_A_TIME = 4;
-/** How long a list waits for all that it has left out. What is not known by then can be with its next read. */
+/** How long a list waits for all that it has left out. What is not known by then is looked up behind its back. */
 const LIST_WAIT_MS = 4000;
 /** While the venue answers nothing, lists don't wait for it each time. */
 const REST_MS = 20_000;
 const MISS_MS = 10 * 60_000;
+/** The lists that are completed here. */
+const COMPLETED = new Set<QueryFamily>([
+  'prediction-positions',
+  'prediction-combos',
+  'polymarket-orders',
+  'polymarket-trades',
+  'polymarket-activity',
+  'polymarket-closed-positions',
+]);
 
 // By the condition id in lower case: nobody agrees on its case.
 const known = new Map<string, VenueMarket>();
 /** Until when a market that the venue does not list is not asked for again. */
 const missingUntil = new Map<string, number>();
 let restsUntil = 0;
+/** Those that lists no longer wait for. */
+const late = new Set<string>();
 
 /**
  * Finds the markets with these condition ids, for lists that leave out what names an outcome. Those among `decided` are
@@ -55,20 +68,25 @@ export async function findVenueMarkets(
   const needResult = idsOf(decided);
   const isKnown = (id: string) => (needResult.has(id) ? known.get(id)?.resolved === true : known.has(id));
   const unknown = [...idsOf([...conditionIds, ...decided])].filter(
-    (id) => id && !isKnown(id) && (missingUntil.get(id) ?? 0) <= now,
+    (id) => id && !isKnown(id) && !late.has(id) && (missingUntil.get(id) ?? 0) <= now,
   );
-  if (unknown.length > 0 && restsUntil <= now) await lookUp(unknown);
+  if (unknown.length > 0 && restsUntil <= now) {
+    const left = await lookUp(unknown);
+    if (left.length === unknown.length) restsUntil = Date.now() + REST_MS;
+    else if (left.length > 0) void goOn(left);
+  }
   return (id = '') => known.get(id.toLowerCase());
 }
 
-async function lookUp(ids: string[]): Promise<void> {
+/** Gives those that nobody has answered for yet. */
+async function lookUp(ids: readonly string[]): Promise<string[]> {
   const rest = ids.values();
-  let hasAnswered = false;
+  const answered = new Set<string>();
   /** Ends with the first failure: a service in trouble is not asked for all the others, too. */
   async function askInTurn(signal: AbortSignal) {
     for (const id of rest) {
       const market = await readMarket(id, signal);
-      hasAnswered = true;
+      answered.add(id);
       if (market) known.set(id, market);
       else missingUntil.set(id, Date.now() + MISS_MS);
     }
@@ -76,7 +94,20 @@ async function lookUp(ids: string[]): Promise<void> {
   await withTimeLimit(LIST_WAIT_MS, (signal) =>
     Promise.allSettled(Array.from({ length: AT_A_TIME }, () => askInTurn(signal))),
   );
-  if (!hasAnswered) restsUntil = Date.now() + REST_MS;
+  return ids.filter((id) => !answered.has(id));
+}
+
+/** Looks up what a list has gone without, and has the lists read again: a holding without a name counts nowhere. */
+async function goOn(ids: readonly string[]): Promise<void> {
+  for (const id of ids) late.add(id);
+  let [left, before] = [ids, Number.POSITIVE_INFINITY];
+  while (left.length > 0 && left.length < before) {
+    before = left.length;
+    left = await lookUp(left);
+  }
+  for (const id of ids) late.delete(id);
+  if (left.length === ids.length) return;
+  void queryClient.invalidateQueries({ predicate: ({ queryKey }) => COMPLETED.has(queryKey[0]) });
 }
 
 async function readMarket(id: string, signal: AbortSignal): Promise<VenueMarket | undefined> {

@@ -8,6 +8,9 @@ import { type PolymarketPositionRecord, withFigures } from './positionRecords';
 const isIncomplete = ({ tokenId, outcome, outcomeIndex, marketTitle, slug }: PolymarketPositionRecord) =>
   !tokenId || !outcome || outcomeIndex === undefined || !marketTitle || !slug;
 
+/** They are looked up before the others: nobody would know what they are looking at. */
+const isNameless = ({ outcome, marketTitle }: PolymarketPositionRecord) => !outcome || !marketTitle;
+
 /** Shares of a decided market whose worth is not told: those that have won could not be collected. */
 const isUnpriced = ({ redeemable, currentPrice }: PolymarketPositionRecord) =>
   redeemable === true && currentPrice === undefined;
@@ -21,7 +24,7 @@ export async function completePositionRecords(
 ): Promise<PolymarketPositionRecord[]> {
   const idsOf = (some: typeof records) => some.map(({ conditionId }) => conditionId);
   const marketOf = await findVenueMarkets(
-    idsOf(records.filter(isIncomplete)),
+    idsOf([...records.filter(isNameless), ...records.filter(isIncomplete)]),
     idsOf(records.filter(isUnpriced)),
   );
   return records.map((record) => {

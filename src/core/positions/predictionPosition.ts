@@ -118,7 +118,10 @@ function mapPolymarketPosition(record: AnyRecord, index: number, t: Translate): 
     platform: 'polymarket',
     marketId: eventSlug ?? slug ?? conditionId ?? tokenId ?? `market-${index}`,
     question:
-      record.marketTitle ?? slug ?? eventSlug ?? t('prediction.positions.unknownMarket', 'Unknown market'),
+      record.marketTitle ??
+      record.eventTitle ??
+      readSlug(slug ?? eventSlug) ??
+      t('prediction.positions.unknownMarket', 'Unknown market'),
     outcomeLabel: record.outcome ?? nameOutcome(record.outcomeIndex, t),
     stake,
     potentialPayout,
@@ -144,6 +147,10 @@ function mapPolymarketPosition(record: AnyRecord, index: number, t: Translate): 
     ...accountFields(record),
   };
 }
+
+/** "will-it-rain" as people write it. */
+const readSlug = (slug: string | undefined) =>
+  slug && slug.charAt(0).toUpperCase() + slug.slice(1).replaceAll('-', ' ');
 
 function nameOutcome(outcomeIndex: number | undefined, t: Translate): string {
   if (outcomeIndex === undefined) return t('prediction.positions.outcomeFallback', 'Outcome');

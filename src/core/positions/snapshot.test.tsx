@@ -2,6 +2,7 @@ import { shiftPositions } from '@sandbox/services/predictions/trading/positions.
 import { givePosition, givePositions } from '@sandbox/testing/givePosition.ts';
 import { setShareOfGaps } from '@sandbox/world/gaps.ts';
 import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerLists } from '@sandbox/world/venue/listings.ts';
 import { redeem } from '@sandbox/world/venue/venueAccount.ts';
 import { startFastClock } from '@test/clock';
 import { linkAccounts } from '@test/linkedAccounts';
@@ -59,6 +60,7 @@ describe('a snapshot', () => {
         closed: true,
       },
     ]);
+    steerLists(sandbox, { lagMs: 0 });
     redeem(sandbox, person.id, tokenId);
     expect(await fetchPredictionPositions(person.venue)).toEqual([]);
   });

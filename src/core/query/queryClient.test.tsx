@@ -181,6 +181,24 @@ test('an open query is read anew when the network returns, fresh or not, but not
   await waitFor(() => expect(queryFn).toHaveBeenCalledTimes(2));
 });
 
+test('what is polled is read at once when the app is back, if it has become old meanwhile', async () => {
+  const polls = jest.fn().mockResolvedValue('now');
+  const queryKey = ['portfolio', 'polled'] as const;
+  const options = { queryKey, queryFn: polls, staleTime: 20_000, refetchInterval: 30_000 };
+  renderHook(() => useQuery(options), { wrapper });
+  await waitFor(() => expect(polls).toHaveBeenCalledTimes(1));
+  const comeBack = () =>
+    act(async () => {
+      focusManager.setFocused(false);
+      focusManager.setFocused(true);
+    });
+  await comeBack();
+  expect(polls).toHaveBeenCalledTimes(1);
+  queryClient.setQueryData(queryKey, 'hours ago', { updatedAt: Date.now() - 3_600_000 });
+  await comeBack();
+  expect(polls).toHaveBeenCalledTimes(2);
+});
+
 function wrapper({ children }: { children: ReactNode }) {
   return <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>;
 }

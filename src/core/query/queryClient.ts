@@ -1,4 +1,4 @@
-import { CancelledError, onlineManager, QueryCache, type QueryKey } from '@tanstack/react-query';
+import { CancelledError, onlineManager, type Query, QueryCache, type QueryKey } from '@tanstack/react-query';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { isRecord, readNumber } from '@/core/records';
 import { OwnerChangedError } from '@/core/session/owner';
@@ -36,7 +36,7 @@ export const queryClient = new OwnedQueryClient({
       // Without a network a read fails at once, as any other that can't be done: it never waits without a word.
       networkMode: 'always',
       retry: shouldRetryQuery,
-      refetchOnWindowFocus: false,
+      refetchOnWindowFocus: isPolled,
       refetchOnReconnect: 'always',
     },
     mutations: {
@@ -47,6 +47,16 @@ export const queryClient = new OwnedQueryClient({
     },
   },
 });
+
+/**
+ * What is read again and again while somebody looks at it is read at once when the app is back in front: its timer has
+ * slept, too, and would show the old record for one more period.
+ */
+function isPolled(query: Query): boolean {
+  return query.observers.some(({ options: { refetchInterval } }) =>
+    Boolean(typeof refetchInterval === 'function' ? refetchInterval(query) : refetchInterval),
+  );
+}
 
 /**
  * Spread this into every mutation that signs, orders, pays, claims or posts. When its answer is lost, the

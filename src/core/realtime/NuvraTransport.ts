@@ -2,6 +2,7 @@ import { isRecord, parseJson, readText } from '@/core/records';
 import { WS_URL } from '@/core/sdk/environment';
 import { type AppStateName, subscribeToAppState } from '@/platform/appState';
 import { createListeners } from '@/platform/listeners';
+import { type SocketPulse, startPulse } from './socketPulse';
 
 export type TransportState = 'disconnected' | 'connecting' | 'connected' | 'reconnecting';
 
@@ -21,8 +22,6 @@ interface Registration {
 }
 
 const PING_PERIOD_MS = 10_000;
-const SILENCE_CHECK_MS = 15_000;
-const LONGEST_SILENCE_MS = 20_000;
 const CONNECT_TIMEOUT_MS = 10_000;
 const FIRST_BACKOFF_MS = 3000;
 const BACKOFF_ATTEMPTS = 5;
@@ -47,7 +46,6 @@ export class NuvraTransport {
   #socketGeneration = 0;
   #refCount = 0;
   #reconnectAttempts = 0;
-  #lastMessageTime = 0;
   #lastAppState: AppStateName = 'active';
   readonly #typeIndex = new Map<string, Set<Registration>>();
   readonly #connectListeners = createListeners(ignoreFailure);
@@ -55,8 +53,7 @@ export class NuvraTransport {
   readonly #maxRetriesListeners = createListeners(ignoreFailure);
   #connectionTimeout: Timer | undefined;
   #reconnectTimeout: Timer | undefined;
-  #pingInterval: Timer | undefined;
-  #heartbeatInterval: Timer | undefined;
+  #pulse: SocketPulse | undefined;
   #periodicRetryInterval: Timer | undefined;
 
   constructor(url: string = WS_URL) {
@@ -179,15 +176,18 @@ export class NuvraTransport {
     clearTimeout(this.#connectionTimeout);
     this.#stopRetrying();
     this.#state = 'connected';
-    this.#startPing();
-    this.#startHeartbeat();
+    this.#pulse = startPulse({
+      periodMs: PING_PERIOD_MS,
+      ping: () => this.#sendText('PING'),
+      onSilence: () => this.#closed(),
+    });
     setTimeout(() => {
       if (isCurrent()) this.#connectListeners.emit();
     }, CONNECT_LISTENER_DELAY_MS);
   }
 
   #received(data: unknown): void {
-    this.#lastMessageTime = Date.now();
+    this.#pulse?.heard();
     const frame = String(data);
     if (SIGNS_OF_LIFE.has(frame)) return;
     const text = frame.trim();
@@ -221,8 +221,7 @@ export class NuvraTransport {
 
   #forgetSocket(): void {
     clearTimeout(this.#connectionTimeout);
-    clearInterval(this.#pingInterval);
-    clearInterval(this.#heartbeatInterval);
+    this.#pulse?.stop();
     const socket = this.#socket;
     if (!socket) return;
     this.#socket = undefined;
@@ -260,21 +259,6 @@ export class NuvraTransport {
       this.#state = 'connecting';
       this.connect();
     }, PERIODIC_RETRY_MS);
-  }
-
-  #startPing(): void {
-    clearInterval(this.#pingInterval);
-    this.#pingInterval = setInterval(() => this.#sendText('PING'), PING_PERIOD_MS);
-  }
-
-  #startHeartbeat(): void {
-    clearInterval(this.#heartbeatInterval);
-    this.#lastMessageTime = Date.now();
-    this.#heartbeatInterval = setInterval(() => {
-      // The close event of a dead link can take minutes; it is not waited for. Phones put their clocks right when
-      // they change networks, which is when links die: a step back counts as silence, too.
-      if (Math.abs(Date.now() - this.#lastMessageTime) > LONGEST_SILENCE_MS) this.#closed();
-    }, SILENCE_CHECK_MS);
   }
 
   #sendText(text: string): void {

@@ -18,7 +18,8 @@ export const sdkInitializers: readonly Initializer[] = [(sdk) => gasService.init
 /** What begins once the screens have the SDK, in this order. */
 export const backgroundTasks: readonly Start[] = [
   (sdk) => keepReconciling(() => reconcilePendingChainOperations(sdk.chainPlatform)),
-  (sdk) => void initializeRpcConfig(sdk),
+  // Asks until there is an answer.
+  (sdk) => keepReconciling(() => initializeRpcConfig(sdk)),
   (sdk) => void secureCoreService.initialize(sdk),
 ];
 

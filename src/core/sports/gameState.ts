@@ -1,7 +1,7 @@
 import { serverNow } from '@/core/serverClock';
 import type { Translate } from '@/core/translate';
 import { formatPeriod } from './gameTexts';
-import type { HubGame } from './hubGame';
+import { type HubGame, toHubGame } from './hubGame';
 
 type SportsGameState = 'finished' | 'postponed' | 'cancelled' | 'live' | 'scheduled';
 
@@ -23,6 +23,12 @@ export function getSportsGameState({
 
 export const isOver = (game: HubGame): boolean =>
   ['finished', 'cancelled'].includes(getSportsGameState(game));
+
+/** What can be bet on in a game. Once it is over, no combo takes it, whatever its record still says. */
+export function withCombosOfNow(game: HubGame): HubGame {
+  if (!isOver(game) || !game.markets.some(({ comboEligibility }) => comboEligibility)) return game;
+  return toHubGame({ ...game, markets: game.markets.map(({ comboEligibility, ...market }) => market) });
+}
 
 /** A saved copy does not know whether a game that had begun is still played, and its markets still trade. */
 export const mayBeOver = ({ __sportsSavedAt, live, gameTime }: HubGame): boolean =>

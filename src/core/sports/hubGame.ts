@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { ComboEligibility } from '@/core/predictions/unifiedRecords';
 import { anyItems, DateText, FilledText, Flag, maybe, orNull } from '@/core/schemas';
+import { withEnd } from './playedOut';
 
 /**
  * A game as the sports backend sends it. Only what names the game, its sides and its markets costs the record when it
@@ -147,7 +148,7 @@ export function toHubGame(game: v.InferOutput<typeof SportsGame>) {
   };
 }
 
-export const HubGame = v.pipe(SportsGame, v.transform(toHubGame));
+export const HubGame = v.pipe(SportsGame, v.transform(withEnd), v.transform(toHubGame));
 
 export type SportsTeam = v.InferOutput<typeof SportsTeam>;
 export type SportsSetScore = v.InferOutput<typeof SetScore>;

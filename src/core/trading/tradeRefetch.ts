@@ -34,6 +34,7 @@ type Timer = ReturnType<typeof setTimeout>;
 
 let postTradeTimer: Timer | undefined;
 let invalidatedAt = Number.NEGATIVE_INFINITY;
+let tradedAt = Number.NEGATIVE_INFINITY;
 const redemptionTimers = new Map<string, Set<Timer>>();
 
 export function invalidatePredictionTradingQueries(): void {
@@ -49,6 +50,7 @@ function dropPostTradeTimer(): void {
 
 /** For after an order. `immediate` is for when the socket is down and will tell nothing. */
 export function triggerPostTradeRefetch(delayMs = POST_TRADE_DELAY_MS, immediate = false): void {
+  tradedAt = Date.now();
   if (postTradeTimer !== undefined) dropPostTradeTimer();
   const elapsed = Date.now() - invalidatedAt;
   if (immediate && !(elapsed > 0 && elapsed < MIN_INTERVAL_MS)) {
@@ -62,9 +64,13 @@ export function triggerPostTradeRefetch(delayMs = POST_TRADE_DELAY_MS, immediate
   }, delayMs);
 }
 
+/** Whether the backend may still have to hear of what was traded here. */
+export const hasJustTraded = (): boolean => Date.now() - tradedAt < LAST_REDEMPTION_REFETCH_MS;
+
 /** Reads now and several more times, until the chain shows the position gone. */
 export function triggerRedemptionRefetch(redemptionKey: string): void {
   cancelRedemptionRefetch(redemptionKey);
+  tradedAt = Date.now();
   invalidatePredictionTradingQueries();
   const timers = new Set<Timer>();
   redemptionTimers.set(redemptionKey, timers);
@@ -91,5 +97,6 @@ export function cancelRedemptionRefetch(redemptionKey: string): void {
 
 onSignedOut('trade refetches', () => {
   dropPostTradeTimer();
+  tradedAt = Number.NEGATIVE_INFINITY;
   for (const key of [...redemptionTimers.keys()]) cancelRedemptionRefetch(key);
 });

@@ -6,6 +6,7 @@ import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { isAnswering, watchRequests } from '@test/watchedRequests';
 import { act, waitFor } from '@testing-library/react';
+import { publish, useSessionStore } from '@/core/session/state';
 import { useMPCWallet } from './MPCWalletProvider';
 import { useMPCStore } from './mpcStore';
 import { signInAs } from './signedIn.fixture';
@@ -46,6 +47,26 @@ test.each([
   act(() => setBack(true));
   await waitFor(() => expect(result.current.addresses.evm).toBe(person.evm));
   expect(result.current.isConnected).toBe(true);
+});
+
+test('wallets that the device has kept are there while it is found out who is signed in, and gone when nobody is', async () => {
+  const { person } = await startTestApp();
+  const session = useSessionStore.getState().state;
+  act(() => publish({ status: 'restoring' }));
+  const { result, sandbox } = await renderAppHook(useMPCWallet);
+  expect(result.current.addresses.evm).toBe(person.evm);
+  sandbox.faults.add({
+    kind: 'error',
+    status: 503,
+    path: '/api/v1/wallets',
+    times: Number.POSITIVE_INFINITY,
+  });
+  act(() => publish(session));
+  await waitFor(() => expect(useMPCStore.getState().session.status).toBe('error'));
+  expect(result.current.addresses.evm).toBe(person.evm);
+  act(() => publish({ status: 'signed_out', reason: 'no_session' }));
+  await waitFor(() => expect(result.current.hasWallets).toBe(false));
+  act(() => publish(session));
 });
 
 test('a service that was away for a while is asked again, although nothing else has changed', async () => {

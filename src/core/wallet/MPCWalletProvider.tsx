@@ -45,19 +45,19 @@ const TRY_AGAIN_MS = 15_000;
 
 /** Follows the session: loads the wallets of whoever is signed in, and keeps nothing while nobody is. */
 export function MPCWalletProvider({ children }: { children: ReactNode }) {
-  const { subject, email } = useSession();
+  const { subject, email, isRestoring } = useSession();
   const status = useMPCStore(({ session }) => session.status);
   const hasWallets = useMPCStore(selectHasMPCWallet);
   const addresses = useMPCStore(selectMPCWalletAddresses);
 
   useEffect(() => {
-    if (!subject) {
+    if (subject) void syncManagedWallets(email);
+    // Until it is known who is signed in, the wallets stay that the device has kept: they may be all that can be read.
+    else if (!isRestoring) {
       MPCWalletConnector.getInstance().resetSession();
       useMPCStore.getState().actions.reset();
-      return;
     }
-    void syncManagedWallets(email);
-  }, [subject, email]);
+  }, [subject, email, isRestoring]);
 
   // An app that was opened without a network has no wallets, and would take its person for one with a seed phrase.
   const isUnconnected = subject !== null && (status === 'error' || status === 'disconnected');

@@ -126,6 +126,24 @@ test('a room stays as long as one view wants it, and a revocation ends it for al
   expect(latestSocket().sent).toEqual([]);
 });
 
+test('a socket that answers no ping is given up without waiting for its close event', () => {
+  const { client, heard } = createClient();
+  client.open();
+  const silent = connect();
+  silent.isDead = true;
+  jest.advanceTimersByTime(20_000);
+  silent.receive({ type: 'pong' });
+  jest.advanceTimersByTime(25_000);
+  expect(client.isOpen()).toBe(true);
+  jest.advanceTimersByTime(15_000);
+  expect(heard).toEqual(['connect', 'disconnect']);
+  jest.advanceTimersByTime(1000);
+  connect();
+  silent.drop();
+  expect(client.isOpen()).toBe(true);
+  expect(heard).toEqual(['connect', 'disconnect', 'connect']);
+});
+
 test('damaged frames, failing listeners and sockets of the past harm nobody', () => {
   const { client, heard } = createClient();
   client.on('message', () => {

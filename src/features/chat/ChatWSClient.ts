@@ -1,3 +1,4 @@
+import { type SocketPulse, startPulse } from '@/core/realtime/socketPulse';
 import { createListeners, type Listeners } from '@/platform/listeners';
 import {
   type ChatClientFrame,
@@ -42,7 +43,7 @@ export class ChatWSClient {
   #wantOpen = false;
   /** Attempts since the server last greeted us. */
   #attempt = 0;
-  #heartbeat: ReturnType<typeof setInterval> | undefined;
+  #pulse: SocketPulse | undefined;
   #reconnectTimer: ReturnType<typeof setTimeout> | undefined;
   readonly #listeners = new Map<ChatClientEvent, Listeners<[never]>>();
   readonly #lastSeenByRoom = new Map<ChatRoomId, SeenMessage>();
@@ -66,14 +67,7 @@ export class ChatWSClient {
   close(): void {
     this.#wantOpen = false;
     clearTimeout(this.#reconnectTimer);
-    clearInterval(this.#heartbeat);
-    const socket = this.#socket;
-    this.#socket = undefined;
-    try {
-      socket?.close(1000, 'client closed');
-    } catch {
-      // It was closed already.
-    }
+    this.#forgetSocket();
   }
 
   isOpen(): boolean {
@@ -165,8 +159,11 @@ export class ChatWSClient {
   }
 
   #opened(): void {
-    clearInterval(this.#heartbeat);
-    this.#heartbeat = setInterval(() => this.#sendFrame({ type: 'ping' }), PING_INTERVAL_MS);
+    this.#pulse = startPulse({
+      periodMs: PING_INTERVAL_MS,
+      ping: () => this.#sendFrame({ type: 'ping' }),
+      onSilence: () => this.#closed(0, ''),
+    });
     this.#emit('connect', {});
     this.#restoreSubscriptions();
   }
@@ -181,11 +178,22 @@ export class ChatWSClient {
     if (seen.length > 0) this.#sendFrame(resumeFrame(seen));
   }
 
+  /** What follows when a socket has closed, or is given up because it no longer answers. */
   #closed(code: number, reason: string): void {
-    clearInterval(this.#heartbeat);
-    this.#socket = undefined;
+    this.#forgetSocket();
     this.#emit('disconnect', { code, reason });
     this.#scheduleReconnect();
+  }
+
+  #forgetSocket(): void {
+    this.#pulse?.stop();
+    const socket = this.#socket;
+    this.#socket = undefined;
+    try {
+      socket?.close(1000, 'client closed');
+    } catch {
+      // It was closed already.
+    }
   }
 
   #scheduleReconnect(): void {
@@ -197,6 +205,7 @@ export class ChatWSClient {
   }
 
   #received(data: unknown): void {
+    this.#pulse?.heard();
     const frame = readServerFrame(data);
     if (!frame) return;
     this.#follow(frame);

@@ -1,7 +1,7 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { clearAfterSignOut } from '@/core/signOut';
 import { chatMessage, chatMessages } from './chatMessage.fixture';
-import { selectUnreadTotal, useChatStore } from './chatStore';
+import { useChatStore } from './chatStore';
 import { optimisticMessage } from './room/optimisticMessage';
 import { showChatSurface } from './useChatSurfaceOpen';
 
@@ -100,12 +100,22 @@ test('only messages of others count as unread, and only where nobody looks', () 
   say('guild:9', '2');
   say('guild:9', '2');
   say('guild:9', '3', true);
-  expect(selectUnreadTotal(chat())).toBe(1);
+  const unread = (roomId: string) => chat().rooms[roomId]?.unread;
+  expect([unread('global'), unread('guild:9')]).toEqual([0, 1]);
   chat().setPanelOpen(false);
   say('global', '4');
-  expect(selectUnreadTotal(chat())).toBe(2);
+  expect(unread('global')).toBe(1);
   chat().markRead('guild:9');
-  expect(selectUnreadTotal(chat())).toBe(1);
+  expect(unread('guild:9')).toBe(0);
+
+  // What was said while nobody listened comes with the newest page.
+  chat().applyRecent('market:a', chatMessages(['1', '2']), 0, 'open');
+  expect(unread('market:a')).toBe(0);
+  chat().applyRecent('market:a', chatMessages(['1', '2', '3', '4']), 0, 'open');
+  chat().applyRecent('market:a', chatMessages(['2', '3', '4']), 0, 'open');
+  expect(unread('market:a')).toBe(2);
+  chat().applyRecent('market:a', chatMessages(['5'], { authorId: ME }), 0, 'open');
+  expect(unread('market:a')).toBe(2);
 });
 
 test('a lost room keeps nothing, and takes nothing until it is opened again', () => {

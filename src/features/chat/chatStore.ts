@@ -4,7 +4,7 @@ import { onSignedOut } from '@/core/signOut';
 import type { ReputationTier } from './chatColors';
 import type { ChatMessage } from './chatRecords';
 import type { ChatRoomId } from './chatRooms';
-import { withMessage, withNewestPage, withOlderPage } from './roomMessages';
+import { newsIn, withMessage, withNewestPage, withOlderPage } from './roomMessages';
 import { readArchivedRooms, saveArchivedRooms } from './supportArchive';
 
 export interface ChatRoomState {
@@ -117,6 +117,7 @@ export const useChatStore = create<ChatState>((set, get) => {
         ),
       )
       .map(([roomId]) => roomId);
+  const isInFront = (roomId: ChatRoomId) => get().openPanel && get().activeRoomId === roomId;
   const archive = (archivedRoomIds: ChatRoomId[]) => {
     set({ archivedRoomIds });
     saveArchivedRooms(archivedRoomIds);
@@ -148,8 +149,10 @@ export const useChatStore = create<ChatState>((set, get) => {
       changeRoom(roomId, (room) => {
         if (room.accessDenied) return {};
         const { messages, reachesBack } = withNewestPage(room.messages, page, getCurrentUserId());
+        const missed = isInFront(roomId) ? [] : newsIn(page, room.messages).filter((one) => !isOwn(one));
         return {
           messages,
+          unread: room.unread + missed.length,
           viewerCount,
           status,
           loading: false,
@@ -159,11 +162,10 @@ export const useChatStore = create<ChatState>((set, get) => {
         };
       }),
     appendMessage: (roomId, message, isOwnMessage) => {
-      const { activeRoomId, openPanel } = get();
       changeRoom(roomId, (room) => {
         if (room.accessDenied) return {};
         const { messages, isNew } = withMessage(room.messages, message, isOwnMessage);
-        const isUnread = isNew && !isOwnMessage && !(openPanel && activeRoomId === roomId);
+        const isUnread = isNew && !isOwnMessage && !isInFront(roomId);
         return { messages, unread: room.unread + (isUnread ? 1 : 0) };
       });
     },
@@ -209,9 +211,6 @@ export const useChatStore = create<ChatState>((set, get) => {
     unarchiveRoom: (roomId) => archive(get().archivedRoomIds.filter((id) => id !== roomId)),
   };
 });
-
-export const selectUnreadTotal = ({ rooms }: ChatState): number =>
-  Object.values(rooms).reduce((total, room) => total + (room?.unread ?? 0), 0);
 
 // The room that is in front stays so: whoever looks at it next reads it as a guest, from the start.
 onSignedOut('chat', () =>

@@ -25,10 +25,11 @@ test.each([
 });
 
 test('only those who are picked and still mentioned are named, each once', () => {
-  const body = '@Ada and @ada, @x and @ben. Bye';
-  expect(extractMentionHandles(body)).toEqual(['ada', 'ben.']);
-  expect(selectedMentionIdsForBody(body, { ADA: '1', ada: '1', ben: '2', carl: '3', 'ben.': '' })).toEqual([
+  const body = '@Ada and @ada, @x. and @j.doe- Thanks @ben...';
+  expect(extractMentionHandles(body)).toEqual(['ada', 'j.doe', 'ben']);
+  expect(selectedMentionIdsForBody(body, { ADA: '1', ada: '1', ben: '2', carl: '3', 'j.doe': '' })).toEqual([
     '1',
+    '2',
   ]);
 });
 

@@ -1,6 +1,6 @@
-/** People named in a message: "@" and 2 to 32 characters. A full stop right behind a handle belongs to it. */
-const MENTION = /@[A-Za-z0-9_.-]{2,32}/g;
-const MENTION_PIECE = /(@[A-Za-z0-9_.-]{2,32})/;
+/** People named in a message: "@" and 2 to 32 characters. A full stop or dash behind a handle ends the sentence. */
+const MENTION = /@[A-Za-z0-9_.-]{1,31}[A-Za-z0-9_]/g;
+const MENTION_PIECE = new RegExp(`(${MENTION.source})`);
 /** A handle that is still being typed, up to the caret. */
 const TYPED_MENTION = /@([A-Za-z0-9_.-]*)$/;
 

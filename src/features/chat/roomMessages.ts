@@ -79,6 +79,15 @@ export function withNewestPage(
   };
 }
 
+/** What the page has that came after all that was known. A room of which nothing was known has no news. */
+export function newsIn(page: readonly ChatMessage[], known: readonly ChatMessage[]): ChatMessage[] {
+  const latest = known.findLast((message) => !isLocal(message));
+  if (!latest) return [];
+  return page.filter(
+    ({ id, createdAt }) => createdAt >= latest.createdAt && known.every((one) => one.id !== id),
+  );
+}
+
 export function withOlderPage(messages: readonly ChatMessage[], page: readonly ChatMessage[]): ChatMessage[] {
   const known = new Set(messages.map(({ id }) => id));
   return [...page.filter(({ id }) => !known.has(id)), ...messages];

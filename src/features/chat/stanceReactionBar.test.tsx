@@ -19,7 +19,7 @@ const stance = (name: 'helpful' | 'challenge') => screen.getByTestId(`social.rea
 const shown = () =>
   [stance('helpful'), stance('challenge')].map(
     (button) =>
-      `${button.ariaLabel?.replace(',', '')}${button.getAttribute('aria-selected') === 'true' ? '*' : ''}`,
+      `${button.ariaLabel?.replace(',', '')}${button.getAttribute('aria-pressed') === 'true' ? '*' : ''}`,
   );
 
 /** A host whose change ends when the test says so. */

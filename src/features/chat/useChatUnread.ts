@@ -1,4 +1,6 @@
-import { selectUnreadTotal, useChatStore } from './chatStore';
+import type { ChatRoomId } from './chatRooms';
+import { useChatStore } from './chatStore';
 
-/** Unread messages of all rooms. */
-export const useChatUnread = (): number => useChatStore(selectUnreadTotal);
+/** What others have said in a room since the person was last there. */
+export const useChatUnread = (roomId: ChatRoomId): number =>
+  useChatStore(({ rooms }) => rooms[roomId]?.unread ?? 0);

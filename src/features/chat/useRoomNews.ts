@@ -13,11 +13,6 @@ export function useRoomNews(roomId: ChatRoomId, enabled: boolean): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new session ends every subscription
   useEffect(() => {
     if (!enabled || !isKnown) return;
-    const unsubscribe = getChatClientUnsafe().subscribe(roomId);
-    return () => {
-      unsubscribe();
-      // The count stands for the room that the caller opens, which is another one from now on.
-      useChatStore.getState().markRead(roomId);
-    };
+    return getChatClientUnsafe().subscribe(roomId);
   }, [roomId, enabled, isKnown, sessionEpoch]);
 }

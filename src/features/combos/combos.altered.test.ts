@@ -106,7 +106,7 @@ test.each(['managed', 'linked'] as const)(
       'other domain.name',
       'more domain.version',
       'less domain.version',
-      // Nobody but its makers knows a combo's token.
+      // Nobody but its makers knows a combo's token. Another one could cost the stake, and no more.
       expect.stringMatching(/^more .*tokenId$/),
       expect.stringMatching(/^less .*tokenId$/),
     ]);

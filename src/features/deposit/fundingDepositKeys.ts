@@ -8,6 +8,10 @@ export const fundingDepositKeys = {
   /** The start of all others. */
   all: [family] as const,
   options: (userId?: UserId) => [family, owner(userId), 'options'] as const,
-  activity: (userId?: UserId) => [family, owner(userId), 'activity'] as const,
+  /** What went to Cash; with a `destination`, to another balance. */
+  activity: (userId?: UserId, destination = 'polymarket') =>
+    [family, owner(userId), 'activity', ...(destination === 'polymarket' ? [] : [destination])] as const,
   status: (userId: UserId, intentId: string) => [family, owner(userId), 'status', intentId] as const,
+  /** The same, asked for while no screen shows it. */
+  awaited: (userId: UserId, intentId: string) => [family, owner(userId), 'awaited', intentId] as const,
 };

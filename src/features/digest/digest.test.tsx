@@ -14,6 +14,7 @@ import { useSocialDigestWatchSync } from './useSocialDigestWatchSync';
 jest.mock('@/core/pushRegistration', () => ({
   getPushNotificationPermissionStatus: jest.fn(async () => 'unavailable'),
   registerForPushNotificationsAsync: jest.fn(async () => 'phone'),
+  isPushOffered: () => true,
 }));
 const register = jest.mocked(registerForPushNotificationsAsync);
 

@@ -25,7 +25,6 @@ const UNKNOWN_SETUP: PolymarketSetup = {
   isEnabling: false,
   polymarketBalanceBreakdown: null,
   enableTrading: async () => undefined,
-  refetchBalance: async () => undefined,
 };
 
 /** The markets tab: what people bet on, to swipe through, to narrow by topic and to search. */

@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import type { UnifiedTradingSetupState } from '@/core/trading/setup/setupState';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
-import { useUnsettledConversion } from './usdce/legacyUsdce';
+import { useConversionMemory } from '@/features/transfers/usdce/useOlderDollars';
 
 /** What the markets tab takes of it. */
 export type PolymarketSetup = Pick<
   UnifiedTradingSetupState,
-  'state' | 'setupReason' | 'isEnabling' | 'enableTrading' | 'refetchBalance' | 'polymarketBalanceBreakdown'
+  'state' | 'setupReason' | 'isEnabling' | 'enableTrading' | 'polymarketBalanceBreakdown'
 >;
 
 const OFTEN_MS = 20_000;
@@ -33,12 +33,7 @@ export function PolymarketSetupSource({
   const usdceRaw = polymarketBalanceBreakdown?.usdceRaw;
   const readsNone = usdceRaw === '0';
   if (readsNone !== hasNoUsdce) setHasNoUsdce(readsNone);
-  // What was converted has left. When the same amount comes once more, it is other money.
-  useEffect(() => {
-    const { balanceRaw } = useUnsettledConversion.getState();
-    const hasLeft = balanceRaw !== null && usdceRaw !== undefined && usdceRaw !== String(balanceRaw);
-    if (hasLeft) useUnsettledConversion.setState({ balanceRaw: null });
-  }, [usdceRaw]);
+  useConversionMemory(usdceRaw);
 
   const latest = useRef(setup);
   useEffect(() => {
@@ -52,7 +47,6 @@ export function PolymarketSetupSource({
       isEnabling,
       polymarketBalanceBreakdown,
       enableTrading: (callbacks) => latest.current.enableTrading(callbacks),
-      refetchBalance: () => latest.current.refetchBalance(),
     });
   }, [isActive, onChange, state, setupReason, isEnabling, polymarketBalanceBreakdown]);
   return null;

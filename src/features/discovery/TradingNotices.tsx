@@ -1,5 +1,5 @@
 import { TradingSetupBanner, type VenueReadiness } from './list/TradingSetupBanner';
-import { UsdcePrompt } from './usdce/UsdcePrompt';
+import { UsdcePrompt } from './UsdcePrompt';
 
 interface TradingNoticesProps {
   polymarket: VenueReadiness;

@@ -5,6 +5,7 @@ import { useBackendAwareHip4Catalog } from '@/core/hyperliquid/catalog/catalogQu
 export function useSettlementCheck(hasStopped: boolean): void {
   const { refetch } = useBackendAwareHip4Catalog({ enabled: false });
   useEffect(() => {
-    if (hasStopped) void refetch({ cancelRefetch: false });
+    // A read that is on its way already was asked for before that.
+    if (hasStopped) void refetch();
   }, [hasStopped, refetch]);
 }

@@ -1,5 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { openPredictionDeposit, openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
 import { HeaderSection } from '@/frame/headers/section/HeaderSection';
 import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
@@ -10,7 +11,9 @@ import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { GuestPortfolio } from './GuestPortfolio';
+import { getPortfolioLabel } from './list/PortfolioHeaderFeed';
 import { PredictionPositionsView } from './list/PredictionPositionsView';
+import { usePortfolioScope } from './list/usePortfolioScope';
 import type { PortfolioTab } from './rows/PortfolioTabs';
 import { useFundsAccounts } from './useFundsAccounts';
 
@@ -39,6 +42,8 @@ export function PredictionPositionsScreen() {
   const bottomInset = useBottomSafeArea() + 16;
   const isHyperliquid = firstParam(params.platform) === 'hyperliquid';
   const { filled, emptied } = useFundsAccounts(isHyperliquid ? 'hyperliquid' : 'all');
+  const { accounts } = useLinkedAccounts();
+  const scope = usePortfolioScope(isHyperliquid ? 'hyperliquid' : 'all');
   const venue = isHyperliquid ? ({ platform: 'hyperliquid' } as const) : undefined;
   const deposit = () => {
     if (requireAuth(t('signIn.context.depositFunds', 'Deposit prediction funds')))
@@ -59,6 +64,8 @@ export function PredictionPositionsScreen() {
             ? t('prediction.positions.hyperliquidScreenTitle', 'Hyperliquid predictions')
             : t('prediction.positions.screenTitle', 'Portfolio')
         }
+        // Whoever comes from a dock has seen the account that trades, and this can be another one.
+        subtitle={accounts.length > 0 ? getPortfolioLabel(scope, accounts, t) : undefined}
       />
       {isGuestMode && !canAct ? (
         <GuestPortfolio onSignIn={() => requireAuth()} bottomInset={bottomInset} />

@@ -3,6 +3,7 @@ import { arrangeAccount, viewAccount } from '@sandbox/world/hyperliquid/arrange.
 import { giveOutcomeTrades } from '@sandbox/world/hyperliquid/outcomeTrades.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { steerLists } from '@sandbox/world/venue/listings.ts';
 import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
 import { enterOrder, fillOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
 import { alterAnswers } from '@test/alterAnswers';
@@ -83,6 +84,22 @@ test('with one source failing the others still show, and what is not known is no
   expect(screen.getAllByTestId('portfolio.activity.entry').length).toBeGreaterThan(2);
 });
 
+test('what fails once at the start is tried again, and nobody is told', async () => {
+  const { sandbox, person } = await startTestApp();
+  givePosition(sandbox, person.id);
+  for (const path of [/combos\/positions/, /predictions\/orders$/]) {
+    sandbox.faults.add({ kind: 'error', path, status: 404 });
+  }
+  await openPortfolio();
+  const notices = new Set<string | null>();
+  await waitFor(() => {
+    notices.add(screen.queryByTestId('portfolio.partial')?.textContent ?? null);
+    expect(screen.getByTestId('portfolio.value-hero.total').textContent).toMatch(/\d/);
+    expect(screen.queryByTestId('portfolio.loading')).toBeNull();
+  }, AT_REST);
+  expect([...notices]).toEqual([null]);
+});
+
 function Pull() {
   const { refresh, isRefreshing, rows } = usePortfolioView({
     initialTab: 'positions',
@@ -151,6 +168,7 @@ test('an order that has traded is not counted beside its shares', async () => {
   await openPortfolio();
   const inPlay = () => screen.getByTestId('portfolio.cash.in-play').textContent ?? '';
   await waitFor(() => expect(inPlay()).toBe('In play $49.50'), AT_REST);
+  steerLists(sandbox, { lagMs: 0 });
   fillOrder(sandbox, person.id, order, wish);
   await act(() => queryClient.invalidateQueries({ queryKey: [PREDICTION_POSITIONS_QUERY_KEY] }));
   // The cash is read every 20 seconds anyway.

@@ -69,7 +69,8 @@ test('a search is counted once, by its answer', async () => {
   type('norlund turnout');
   await waitFor(() => expect(titles()).not.toEqual([]));
   type('nothing is called this');
-  await screen.findByTestId('prediction.search.empty');
+  // All of it was searched already.
+  expect(await screen.findByTestId('prediction.search.empty')).not.toHaveTextContent('“All”');
   const common = { surface: 'prediction_smart_search', scope: 'all' };
   const nothing = { ...common, query_length: 22, result_count: 0, is_empty: true };
   await waitFor(() =>

@@ -79,9 +79,11 @@ test('cash can go to every network on which the recipient has an address', async
   expect(screen.getByTestId('send.network-base')).toHaveTextContent('Recommended');
   press('send.network-ethereum');
   expect(flow()).toMatchObject({ step: 'amount', chain: 'ethereum', senderAddress: null });
+  // The way here has named both together.
+  expect(await screen.findByText('$75.00 available · $40.00 more on Hyperliquid')).toBeVisible();
 
   press('send.cash.network');
-  expect(screen.getByTestId('send.network-ethereum')).toHaveAttribute('aria-selected', 'true');
+  expect(screen.getByTestId('send.network-ethereum')).toHaveAttribute('aria-pressed', 'true');
   choose({ eip155: FRIEND, solana: SOLANA_FRIEND });
   expect(names()).toEqual([...evm, 'send.network-solana']);
   press('send.network-solana');

@@ -8,10 +8,11 @@ import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
 import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
+import { PendingSendReceipt } from './pending/PendingSendReceipt';
 import { SendModal } from './SendModal';
 
 type SendRouteParams = Partial<
-  Record<'tokenAddress' | 'chain' | 'enableTokenSelection' | 'entryPoint', RouteParam>
+  Record<'tokenAddress' | 'chain' | 'enableTokenSelection' | 'entryPoint' | 'pending', RouteParam>
 >;
 
 /** The screen of "/send". */
@@ -22,6 +23,14 @@ export function SendRoute() {
   if (!user) {
     return (
       <BackgroundGradient testID="send.background">{!isAuthLoading && <SignInFirst />}</BackgroundGradient>
+    );
+  }
+  const pending = firstParam(params.pending);
+  if (pending) {
+    return (
+      <BackgroundGradient testID="send.background">
+        <PendingSendReceipt key={user.id} id={pending} onDone={() => goBack()} />
+      </BackgroundGradient>
     );
   }
   return (

@@ -14,6 +14,10 @@ export const openSendModal = (params?: SendParams): void => router.push(addressO
 /** Leaves nothing of the present screen to come back to. */
 export const replaceWithSendModal = (params?: SendParams): void => router.replace(addressOf(params));
 
+/** Opens the receipt of a send whose end is not known yet. */
+export const openPendingSend = (pending: string): void =>
+  router.push({ pathname: '/send', params: { pending } } as Href);
+
 function addressOf({ enableTokenSelection, ...texts }: SendParams = {}): Href {
   const params = Object.fromEntries(Object.entries(texts).filter(([, text]) => text));
   if (enableTokenSelection !== undefined) params.enableTokenSelection = String(enableTokenSelection);

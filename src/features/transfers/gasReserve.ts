@@ -4,7 +4,7 @@ import { isGaslessEnabled, isProviderGaslessSolanaEnabled } from '@/core/chains/
 import { getWalletOnlyEvmChainConfig, isWalletOnlyNativeToken } from '@/core/chains/walletOnlyChains';
 import { readNumber } from '@/core/records';
 import { APP_CHAIN } from '@/core/sdk/chains';
-import { CONVERT_NATIVE_GAS_RESERVE } from './convert/convertQuote';
+import { CONVERT_NATIVE_GAS_RESERVE } from './convert/convertSpendable';
 
 type GasOperation = 'swap' | 'bridge' | 'transfer';
 

@@ -3,6 +3,8 @@ import { toUnifiedEventId } from '@/core/markets/priceHistory';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { queryClient } from '@/core/query/queryClient';
+import { DOUBLE_TAP_MS } from '@/frame/navigationGuard';
+import { waitAtMost } from '@/platform/timeLimit';
 import { getPredictionDetailRoute, getPredictionSportsGameRoute } from './predictionRoutes';
 
 /** The fields of a held position that say which screen it opens. */
@@ -20,6 +22,8 @@ export interface RoutedPosition {
 }
 
 const EVENT_STALE_MS = 300_000;
+/** A press waits no longer. What somebody opens meanwhile locks the way as long, so that nothing covers it. */
+const LONGEST_LOOK_MS = DOUBLE_TAP_MS;
 
 export function getPredictionPositionIdentifier(position: RoutedPosition): string | undefined {
   const { eventSlug, slug, conditionId, eventId, marketId } = position;
@@ -81,7 +85,8 @@ export async function resolvePredictionPositionRoute(
   if (!identifier) return undefined;
   if (!platform || platform === 'polymarket') {
     try {
-      const gameId = getSportsGameIdFromEvent(await loadEvent(toUnifiedEventId(identifier)));
+      const event = await waitAtMost(LONGEST_LOOK_MS, loadEvent(toUnifiedEventId(identifier)));
+      const gameId = event && getSportsGameIdFromEvent(event);
       if (gameId) return getPredictionSportsGameRoute(gameId);
     } catch {
       // The market page shows a game too, and offers its own retry.

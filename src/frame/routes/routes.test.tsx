@@ -72,6 +72,11 @@ test.each<[RoutedPosition, Partial<UnifiedEvent> | 'unread', string | undefined]
   expect(load.mock.calls).toEqual(event === 'unread' ? [] : [['polymarket:x']]);
 });
 
+test('a position does not wait for an event that is slow to come', async () => {
+  const never = () => new Promise<UnifiedEvent>(() => undefined);
+  expect(await resolvePredictionPositionRoute({ slug: 'x' }, never)).toBe('/prediction/x');
+});
+
 test('a market opens drawn from its card, a game its own page, a position whose event is out of reach the market', async () => {
   const app = await renderApp(null, { user: 'guest' });
   app.sandbox.faults.add({ kind: 'unreachable', path: '/api/v1/events/', times: Number.POSITIVE_INFINITY });

@@ -28,6 +28,21 @@ function ScreenWithSheet() {
   );
 }
 
+function SheetOverSheet({ isUpperOpen }: { isUpperOpen: boolean }) {
+  const scrollRef = useRef<ScrollViewInstance>(null);
+  const sheet = { scrollRef, onClose };
+  return (
+    <TrueSheetProvider>
+      <InlineSheet {...sheet} name="lower" title="Lower" open>
+        <Button>Buy</Button>
+        <InlineSheet {...sheet} name="upper" title="Upper" open={isUpperOpen}>
+          <Button>Choose</Button>
+        </InlineSheet>
+      </InlineSheet>
+    </TrueSheetProvider>
+  );
+}
+
 const press = (name: string) => fireEvent.click(screen.getByText(name));
 /** What is in a sheet stands in the page once more, unseen, to be measured. */
 const isUp = () => screen.queryAllByText('Inside').length > 0;
@@ -65,4 +80,18 @@ test('counts as gone when it is sent away in the moment in which it comes', asyn
     await waitFor(() => expect(onClose).toHaveBeenCalledTimes(time));
     expect(isUp()).toBe(false);
   }
+});
+
+test('of two sheets only the upper one can be reached, until it is gone', async () => {
+  startFastClock();
+  const sheet = (name: string) => screen.queryByRole('dialog', { name });
+  const { rerender } = render(<SheetOverSheet isUpperOpen={false} />);
+  await waitFor(() => expect(sheet('Lower')).toBeInTheDocument());
+  rerender(<SheetOverSheet isUpperOpen />);
+  await waitFor(() => expect(sheet('Upper')).toBeInTheDocument());
+  expect(sheet('Upper')).not.toHaveAttribute('inert');
+  expect(sheet('Lower')).toHaveAttribute('inert');
+  rerender(<SheetOverSheet isUpperOpen={false} />);
+  await waitFor(() => expect(sheet('Upper')).toBeNull());
+  expect(sheet('Lower')).not.toHaveAttribute('inert');
 });

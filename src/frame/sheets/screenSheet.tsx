@@ -4,6 +4,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { subscribeToBackButton } from '@/platform/backButton';
 import { useLaunchFlowEnvironmentStore } from '../launchFlowEnvironment';
+import { useSheetPile } from './sheetPile';
 
 const { setInlineSheetVisible } = useLaunchFlowEnvironmentStore.getState();
 
@@ -50,8 +51,10 @@ interface SheetContentProps {
 /** The root of a sheet's content. */
 export function SheetContent({ children, style, autoDetent = false }: SheetContentProps) {
   const { theme } = useUnistyles();
+  const pile = useSheetPile();
   return (
     <GestureHandlerRootView
+      {...pile}
       style={[
         styles.content,
         // What is taller than the screen can scroll.

@@ -58,13 +58,19 @@ export function GlobalBridgeStatusWidget() {
 const toastOf = (transactionId: string) => `bridge-status-${transactionId}`;
 const stageOf = ({ startedAt, status }: ActiveBridgeTransaction) => `${startedAt}/${status}`;
 
+/** "25 Cash -> USDC"; nothing for one without a name. */
+const nameRoute = ({ amount = '', fromToken, toToken = '' }: ActiveBridgeTransaction): string | undefined =>
+  fromToken && `${amount} ${fromToken} -> ${toToken}`.trim();
+
+/** Several may end at once. */
+const nameEnd = (transaction: ActiveBridgeTransaction, end: string): string =>
+  [nameRoute(transaction), end].filter(Boolean).join(' · ');
+
 function tell(transaction: ActiveBridgeTransaction): void {
-  const { status, amount = '', fromToken, toToken = '' } = transaction;
+  const { status } = transaction;
   const id = toastOf(transaction.id);
   if (UNDER_WAY.includes(status)) {
-    const description = fromToken
-      ? `${amount} ${fromToken} -> ${toToken}`.trim()
-      : t('bridgeStatus.wait', 'Please wait...');
+    const description = nameRoute(transaction) ?? t('bridgeStatus.wait', 'Please wait...');
     const isUntracked = transaction.id.startsWith(UNTRACKED);
     showLoadingToast(t('bridgeStatus.inProgress', 'Transfer in progress'), {
       id,
@@ -74,16 +80,25 @@ function tell(transaction: ActiveBridgeTransaction): void {
     // No end of it will ever be heard.
     if (isUntracked) clearLater(transaction, UNTRACKED_MS);
   } else if (status === 'success') {
-    const description = transaction.arrival ?? t('bridgeStatus.available', 'Funds are now available');
+    const end = transaction.arrival ?? t('bridgeStatus.available', 'Funds are now available');
     showSuccessToast(t('bridgeStatus.complete', 'Transfer complete!'), {
       id,
-      description,
+      description: nameEnd(transaction, end),
       duration: SUCCESS_MS,
     });
     clearLater(transaction, SUCCESS_MS);
   } else if (FAILED.includes(status)) {
-    const description = t('bridgeStatus.unsuccessful', 'Transaction was unsuccessful');
-    showErrorToast(t('bridgeStatus.failed', 'Transfer failed'), { id, description, duration: FAILURE_MS });
+    const end =
+      status === 'failure'
+        ? t('bridgeStatus.unsuccessful', 'Transaction was unsuccessful')
+        : t('relay.status.sentBack', 'Sent back');
+    const { openReceipt } = transaction;
+    showErrorToast(t('bridgeStatus.failed', 'Transfer failed'), {
+      id,
+      description: nameEnd(transaction, end),
+      duration: FAILURE_MS,
+      action: openReceipt && { label: t('chat.message.details', 'Details'), onPress: openReceipt },
+    });
     clearLater(transaction, FAILURE_MS);
   }
 }

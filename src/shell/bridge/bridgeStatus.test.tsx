@@ -9,11 +9,12 @@ import {
   useBridgeStatusStore,
 } from '@/features/transfers/bridge/bridgeStatusStore';
 import { dismissAllSheets } from '@/frame/sheets/presentSheet';
+import type { ToastAction } from '@/ui/feedback/CustomToast';
 import { dismissToast, showInToastLayer } from '@/ui/feedback/toastLayer';
 import { GlobalBridgeStatusWidget } from './GlobalBridgeStatusWidget';
 
 jest.mock('expo-router', () => ({ usePathname: jest.fn() }));
-jest.mock('@/ui/feedback/toastLayer');
+jest.mock('@/ui/feedback/toastLayer', () => ({ showInToastLayer: jest.fn(), dismissToast: jest.fn() }));
 jest.mock('@/frame/sheets/presentSheet', () => ({ dismissAllSheets: jest.fn(async () => undefined) }));
 
 const sample = { status: 'pending', amount: '25', fromToken: 'Cash', toToken: 'USDC' };
@@ -45,8 +46,9 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 test.each([
-  ['success', 'Transfer complete!: Funds are now available', 3000],
-  ['refunded', 'Transfer failed: Transaction was unsuccessful', 5000],
+  ['success', 'Transfer complete!: 25 Cash -> USDC · Funds are now available', 3000],
+  ['refunded', 'Transfer failed: 25 Cash -> USDC · Sent back', 5000],
+  ['failure', 'Transfer failed: 25 Cash -> USDC · Transaction was unsuccessful', 5000],
 ])(
   '"%s" replaces the running toast, and the bridge is cleared whatever happens meanwhile',
   (status, told, ms) => {
@@ -66,7 +68,17 @@ test.each([
 
 test('money that has reached somebody else is not called available', () => {
   act(() => startBridge({ ...sample, id: 'a', status: 'success', arrival: 'To Maya' }));
-  expect(toasts()).toEqual(['bridge-status-a: Transfer complete!: To Maya']);
+  expect(toasts()).toEqual(['bridge-status-a: Transfer complete!: 25 Cash -> USDC · To Maya']);
+});
+
+test('a toast of money that did not arrive leads to its receipt', () => {
+  const openReceipt = jest.fn();
+  act(() => startBridge({ ...sample, id: 'a', status: 'failure', openReceipt }));
+  const props = jest.mocked(showInToastLayer).mock.lastCall?.[0].props as
+    | { action?: ToastAction }
+    | undefined;
+  props?.action?.onPress();
+  expect(openReceipt).toHaveBeenCalled();
 });
 
 test('each of two transfers tells its own end, in the toast of its own', () => {

@@ -1,5 +1,6 @@
 import type { OwnPart } from '@/core/realtime/userChannel/ownPart';
 import type { PolymarketUserOrder, PolymarketUserTrade } from '@/core/realtime/userChannel/userRecords';
+import { nameOrderNotice } from '@/core/trading/notices/orderNotices';
 import { openExecutionThesisComposer } from '@/frame/routes/thesisSessions';
 import {
   showErrorToast,
@@ -8,6 +9,7 @@ import {
   showSuccessToast,
   showWarningToast,
 } from '@/ui/feedback/showToast';
+import { noteProgress } from './orderProgress';
 
 const sideLabel = (side: string) => (side === 'BUY' ? 'Buy' : 'Sell');
 
@@ -24,39 +26,44 @@ function tell(event: string, { side, size, price }: OwnPart): string {
   return [event, trade].filter(Boolean).join(': ');
 }
 
-/** One short notice for each new state of a trade, of the person's own part in it. */
-export function showTradeToast(
-  { id, status }: Pick<PolymarketUserTrade, 'id' | 'status'>,
-  own: OwnPart,
-): void {
+/** Tells each new state of a trade, of the person's own part in it. For one order it is one notice, which goes forward. */
+export function showTradeToast(trade: Pick<PolymarketUserTrade, 'id' | 'status'>, part: OwnPart): void {
+  const { id: tradeId, status } = trade;
+  const own = noteProgress(trade, part, Date.now());
+  if (!own) return;
+  const id = nameOrderNotice(own.orderId || tradeId);
+  const step = { id, isInterim: true, isNews: true };
   const share = own.orderId && {
     label: 'Share thesis',
-    onPress: () => openExecutionThesisComposer({ orderId: id, orderHash: own.orderId }),
+    onPress: () => openExecutionThesisComposer({ orderId: tradeId, orderHash: own.orderId }),
   };
   switch (status) {
     case 'MATCHED':
-      showSuccessToast(tell('Order matched', own), { duration: 3000 });
+      showSuccessToast(tell('Order matched', own), { ...step, duration: 3000 });
       break;
     case 'MINED':
-      showLoadingToast(tell('Processing', own), { duration: 2000 });
+      showLoadingToast(tell('Processing', own), { ...step, duration: 2000 });
       break;
     case 'CONFIRMED':
       showSuccessToast(tell('Trade confirmed', own), {
+        id,
         duration: 4000,
         action: share || undefined,
         maxLines: 3,
       });
       break;
     case 'RETRYING':
-      showWarningToast(tell('Retrying trade', { ...own, price: undefined }), { duration: 3000 });
+      showWarningToast(tell('Retrying trade', { ...own, price: undefined }), { ...step, duration: 3000 });
       break;
     case 'FAILED':
-      showErrorToast(tell('Trade failed', own), { duration: 5000 });
+      // Other trades of the same order may be confirmed.
+      showErrorToast(tell('Trade failed', own), { id: `${id}-failed`, isNews: true, duration: 5000 });
       break;
   }
 }
 
-export function showOrderToast({ type, side, price }: PolymarketUserOrder): void {
-  if (type === 'PLACEMENT') showInfoToast(tell('Order placed', { side, price }), { duration: 2000 });
-  if (type === 'CANCELLATION') showInfoToast(tell('Order cancelled', { side, price }), { duration: 2000 });
+export function showOrderToast({ id, type, side, price }: PolymarketUserOrder): void {
+  const notice = { id: nameOrderNotice(id), isNews: true, duration: 2000 };
+  if (type === 'PLACEMENT') showInfoToast(tell('Order placed', { side, price }), notice);
+  if (type === 'CANCELLATION') showInfoToast(tell('Order cancelled', { side, price }), notice);
 }

@@ -81,17 +81,20 @@ const order = (type: string) =>
 const tell = (status: string, channel = 'own') =>
   act(() => mockChannels.get(channel)?.onTradeUpdate?.(trade(status)));
 
-test('each new state of a trade is told once', () => {
+test('each new state of a trade is told once, and none that comes after a later one', () => {
   start();
-  for (const status of ['MATCHED', 'MATCHED', 'MINED', 'CONFIRMED', 'RETRYING', 'FAILED', 'ODD'])
+  for (const status of ['MATCHED', 'MATCHED', 'RETRYING', 'MINED', 'CONFIRMED', 'FAILED', 'ODD'])
     tell(status);
   expect(mockToasts).toEqual([
     'success | Order matched: Buy 12.50 @ 63¢ | 3000',
+    'warning | Retrying trade: Buy 12.50 | 3000',
     'loading | Processing: Buy 12.50 @ 63¢ | 2000',
     'success | Trade confirmed: Buy 12.50 @ 63¢ | 4000 | Share thesis',
-    'warning | Retrying trade: Buy 12.50 | 3000',
     'error | Trade failed: Buy 12.50 @ 63¢ | 5000',
   ]);
+  act(() => void jest.advanceTimersByTime(10_000));
+  tell('MINED');
+  expect(mockToasts).toHaveLength(5);
   act(() => void jest.advanceTimersByTime(30_000));
   tell('MATCHED');
   expect(mockToasts).toHaveLength(6);
@@ -116,7 +119,8 @@ test('of a trade that somebody else has made, the person’s own part is told', 
   expect(mockToasts).toEqual([
     'success | Order matched: Buy 12.50 @ 40¢ | 3000',
     'success | Order matched | 3000',
-    'success | Order matched: Buy 12.50 @ 40¢ | 3000',
+    // It is the same order's second trade.
+    'success | Order matched: Buy 25.00 @ 40¢ | 3000',
     'loading | Processing: Buy 12.50 @ 40¢ | 2000',
   ]);
 });

@@ -8,6 +8,7 @@ import { EmailLoginPanel } from '@/features/signIn/EmailLoginPanel';
 import { SocialLoginButtonsCompact } from '@/features/signIn/SocialLoginButtonsCompact';
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
@@ -51,9 +52,9 @@ export function AuthPromptSheet({
         <EmailLoginPanel onSuccess={finish} />
         <SocialLoginButtonsCompact appearance="sheet" onSuccess={finish} onError={setMessage} />
         {message !== null && (
-          <Text variant="bodySmall" color="error" role="alert" testID="authPrompt.error">
+          <AlertText variant="bodySmall" color="error" testID="authPrompt.error">
             {message}
-          </Text>
+          </AlertText>
         )}
       </ScrollView>
     </View>

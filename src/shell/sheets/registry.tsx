@@ -124,6 +124,16 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     title: (t) => t('convert.title', 'Convert to Cash'),
     sheetProps: { detents: ['auto'] },
   }),
+  defineSheet(SHEET_IDS.CONVERT_USDCE, {
+    content: late(() => import('@/features/transfers/usdce/UsdceConversionSheet'), 'UsdceConversionSheet'),
+    title: (t) => t('prediction.usdce.title', 'Convert USDC.e'),
+    sheetProps: { detents: [0.9] },
+  }),
+  defineSheet(SHEET_IDS.TRANSFER_RECEIPT, {
+    content: late(() => import('@/features/transfers/relay/TransferReceiptSheet'), 'TransferReceiptSheet'),
+    title: (t) => t('transfers.receipt', 'Transfer'),
+    sheetProps: { detents: [1] },
+  }),
   defineSheet(SHEET_IDS.RECEIVE_CRYPTO, {
     content: late(() => import('@/features/deposit/receive/ReceiveCryptoSheet'), 'ReceiveCryptoSheet'),
     title: (t) => t('receive.title', 'Receive'),
@@ -174,6 +184,11 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     title: (t) => t('ramp.coinbase.title', 'Pay with Coinbase'),
     sheetProps: { detents: ['auto'], dismissible: false },
     supportsNativeLayout: true,
+  }),
+  defineSheet(SHEET_IDS.PAYMENT_RECEIPT, {
+    content: late(() => import('@/features/ramp/payments/PaymentReceiptSheet'), 'PaymentReceiptSheet'),
+    title: (t) => t('ramp.checkout.title', 'Checkout'),
+    sheetProps: { detents: ['auto'] },
   }),
   defineSheet(SHEET_IDS.RAMP_AUTH_OTP, {
     content: late(() => import('@/features/ramp/auth/RampAuthOtpSheet'), 'RampAuthOtpSheet'),

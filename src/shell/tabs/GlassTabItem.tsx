@@ -69,7 +69,9 @@ export function GlassTabItem({
     <Animated.View style={placeStyle}>
       <Pressable
         {...keyboardPresses}
-        {...spokenState({ selected: activeDestination === tab.destination })}
+        {...spokenState({ selected: activeDestination === tab.destination }, undefined, {
+          accessibilityRole: 'tab',
+        })}
         accessibilityRole="tab"
         accessibilityLabel={label}
         hitSlop={4}

@@ -11,7 +11,7 @@ import { Hip4BuyInputActionModal } from '@/features/hip4/trade/Hip4BuyInputActio
 import type { Hip4BuyInputActionPayload } from '@/features/trade/hip4Buy';
 import { hip4Purchase } from '@/features/trade/hip4Buy.fixture';
 import { tradeWords } from './orders.fixture';
-import { leavingBy, MINUTE, once, press, usable } from './steps.fixture';
+import { leavingBy, MINUTE, once, press, UntilClosed, usable } from './steps.fixture';
 
 /** The outcomes of the other exchange. Without its terms none can be traded, so no record lacks anything here. */
 setShareOfGaps(0);
@@ -19,7 +19,13 @@ setShareOfGaps(0);
 async function openTrade(changes: Partial<Hip4BuyInputActionPayload>) {
   clearAllClients();
   const close = jest.fn();
-  await renderApp(<Hip4BuyInputActionModal {...hip4Purchase} {...changes} closeSurface={close} />);
+  await renderApp(
+    <UntilClosed close={close}>
+      {(closeSurface) => (
+        <Hip4BuyInputActionModal {...hip4Purchase} {...changes} closeSurface={closeSurface} />
+      )}
+    </UntilClosed>,
+  );
   return {
     control: () => usable('input-action.submit', /Slide to/),
     ...leavingBy(close),

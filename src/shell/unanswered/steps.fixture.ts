@@ -1,4 +1,5 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { type ReactNode, useState } from 'react';
 
 /** How long the app gets for a step. */
 export const MINUTE = { timeout: 60_000 };
@@ -24,6 +25,24 @@ export function once(work: () => unknown): () => Promise<void> {
     isDone = true;
     await work();
   };
+}
+
+/** Takes a form away as soon as it closes itself, as its route does. News wait for that. */
+export function UntilClosed({
+  close,
+  children,
+}: {
+  close: () => void;
+  children: (closeSurface: () => void) => ReactNode;
+}): ReactNode {
+  const [isOpen, setOpen] = useState(true);
+  return (
+    isOpen &&
+    children(() => {
+      close();
+      setOpen(false);
+    })
+  );
 }
 
 /** How a screen is left that calls `close`. */

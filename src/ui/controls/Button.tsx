@@ -100,7 +100,9 @@ export function Button({
   return (
     <FeedbackPressable
       {...rest}
-      {...spokenState({ ...accessibilityState, disabled: blocked, busy: loading })}
+      {...spokenState({ ...accessibilityState, disabled: blocked, busy: loading }, undefined, {
+        accessibilityRole,
+      })}
       accessibilityRole={accessibilityRole}
       disabled={blocked}
       onPress={(event) => {

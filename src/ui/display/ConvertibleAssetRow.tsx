@@ -47,7 +47,7 @@ export function ConvertibleAssetRow({
         <Text variant="body" fontWeight="bold" numberOfLines={1}>
           {symbol}
         </Text>
-        <Text variant="caption" color="secondary" numberOfLines={1}>
+        <Text variant="caption" color="secondary" numberOfLines={2}>
           {detail}
         </Text>
       </View>

@@ -7,6 +7,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { VIVODARED_FONT_FAMILY } from '@/ui/text/typography';
 import type { ThemeColor } from '@/ui/theme/theme';
+import { useSpokenAlert } from './spokenAlert';
 
 export type BannerTone = 'error' | 'warning' | 'info' | 'success' | 'primary';
 
@@ -44,9 +45,10 @@ export function ErrorBanner({
   const { t } = useTranslation();
   const look = tones[tone];
   const color = colors[look.text];
+  const alert = useSpokenAlert(message, tone === 'error');
   return (
     <View
-      accessibilityRole="alert"
+      {...alert}
       testID={testID}
       style={[errorBannerStyles.banner, { backgroundColor: colors[look.ground] }, style]}
     >

@@ -1,7 +1,8 @@
 import { type LayoutChangeEvent, View, type ViewStyle } from 'react-native';
 import { outOfReach } from '@/ui/layout/outOfReach';
 import { EaseView } from '@/ui/motion/EaseView';
-import { type ToastPosition, toastsAt, useHeldToasts } from './heldToasts';
+import { IsToldNow } from './CustomToast';
+import { type ToastPosition, toastsAt, useHeldToasts, wasTold } from './heldToasts';
 import { noteToastsHeight } from './noticeRoom';
 
 /** How far the edge of a covered toast shows below the one in front of it. */
@@ -14,7 +15,8 @@ export function ToastDeck({ position }: { position: ToastPosition }) {
   const toasts = toastsAt(useHeldToasts(), position);
   return (
     <View onLayout={position === 'top-center' ? noteHeight : undefined}>
-      {toasts.map(({ id, view }, index) => {
+      {toasts.map((toast, index) => {
+        const { id, view } = toast;
         const depth = Math.min(toasts.length - 1 - index, MOST_EDGES);
         return (
           <EaseView
@@ -25,7 +27,7 @@ export function ToastDeck({ position }: { position: ToastPosition }) {
             animate={{ translateY: depth * EDGE, scale: 1 - depth * 0.04 }}
             style={depth > 0 && COVERED}
           >
-            {view}
+            <IsToldNow value={depth === 0 && !wasTold(toast)}>{view}</IsToldNow>
           </EaseView>
         );
       })}

@@ -1,6 +1,8 @@
+import { renderHook } from '@testing-library/react';
 import { createElement } from 'react';
 import { MOTION_DURATION } from '@/ui/motion/motionTokens';
 import { holdToast, holdToastsBack, releaseAllToasts, toastsAt, useHeldToasts } from './heldToasts';
+import { useIsMoneyForm } from './moneyForms';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => {
@@ -11,6 +13,8 @@ afterEach(() => {
 const show = (id: string, duration = Number.POSITIVE_INFINITY) =>
   holdToast({ id, duration, position: 'top-center', view: createElement('p') });
 const wait = (ms: number) => jest.advanceTimersByTime(ms);
+const showStep = (id: string) =>
+  holdToast({ id, duration: 2000, position: 'top-center', isInterim: true, view: createElement('p') });
 /** Until the front one has come into sight. */
 const appear = () => wait(MOTION_DURATION.standard);
 /** From the front to the back. */
@@ -79,17 +83,44 @@ it('keeps what can wait until the last form or sheet is closed, and then gives i
 });
 
 it('does not bring back what its outcome has covered', () => {
-  const show = (id: string, isInterim = false) =>
-    holdToast({ id, duration: 2000, position: 'top-center', isInterim, view: createElement('p') });
-  show('collect submitted', true);
-  show('winnings collected');
+  showStep('collect submitted');
+  show('winnings collected', 2000);
   appear();
   wait(2000);
   expect(useHeldToasts.getState()).toEqual([]);
 });
 
-it('drops the oldest of too many, but never running work', () => {
+it('drops the oldest of too many, but never running work, nor an end for a step', () => {
   show('sending');
   for (const id of ['1', '2', '3', '4', '5', '6']) show(id, 3000);
   expect(held()).toBe('6 5 4 3 2 sending');
+  showStep('matched');
+  expect(held()).toBe('6 5 4 3 2 matched sending');
+});
+
+it('lets an end have its whole time before a step, which never takes its place', () => {
+  show('sold', 3000);
+  appear();
+  wait(600);
+  showStep('sold');
+  showStep('another order');
+  expect(held()).toBe('sold another order');
+  wait(2300);
+  expect(held()).toBe('sold another order');
+  wait(100);
+  expect(held()).toBe('another order');
+});
+
+it('tells news once money is no longer being moved, and what went wrong at once', () => {
+  const shown = () => toastsAt(useHeldToasts.getState(), 'top-center').map(({ id }) => id);
+  holdToast({ id: 'news', duration: 3000, position: 'top-center', isNews: true, view: createElement('p') });
+  const form = renderHook(useIsMoneyForm);
+  expect(shown()).toEqual([]);
+  show('error', 2000);
+  expect(shown()).toEqual(['error']);
+  appear();
+  wait(60_000);
+  expect(shown()).toEqual([]);
+  form.unmount();
+  expect(shown()).toEqual(['news']);
 });

@@ -19,6 +19,9 @@ export interface ToastOptions extends Omit<CustomToastProps, 'accentColor'> {
   position?: ToastPosition;
   /** It then stays for half the time, unless a duration is given. */
   overlaps?: ToastPlacing['overlaps'];
+  isInterim?: ToastPlacing['isInterim'];
+  /** Unless said otherwise: what went well or still runs, which can be told later. */
+  isNews?: ToastPlacing['isNews'];
 }
 
 type VariantOptions = Omit<ToastOptions, 'text' | 'variant'>;
@@ -29,6 +32,8 @@ export function showToast({
   duration,
   position = 'top-center',
   overlaps,
+  isInterim,
+  isNews,
   ...options
 }: ToastOptions) {
   const { variant = 'info', onDismiss } = options;
@@ -41,6 +46,8 @@ export function showToast({
     duration: duration ?? (variant === 'loading' ? Number.POSITIVE_INFINITY : overlaps ? 1500 : 3000),
     position,
     overlaps,
+    isInterim,
+    isNews: isNews ?? (variant === 'success' || variant === 'loading'),
   });
 }
 
@@ -78,13 +85,14 @@ function VariantToast({
   rawIcon = icon !== undefined,
   rightIcon,
   ...body
-}: Omit<ToastOptions, 'id' | 'duration' | 'position' | 'overlaps'> & { variant: ToastVariant }) {
+}: Omit<ToastOptions, 'id' | 'duration' | 'position' | keyof ToastPlacing> & { variant: ToastVariant }) {
   const { icon: glyph, accent } = looks[variant];
   const spinner = variant === 'loading' ? <ActivityIndicator size="small" color={accent} /> : undefined;
   return (
     <CustomToast
       {...body}
       accentColor={accent}
+      isUrgent={variant === 'error'}
       icon={icon ?? <NativeIcon name={glyph} size={18} color={accent} />}
       rawIcon={rawIcon}
       rightIcon={rightIcon ?? spinner}

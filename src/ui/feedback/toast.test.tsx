@@ -46,6 +46,17 @@ it('lets the keyboard reach only the toast in front', async () => {
   expect(reachable()).toEqual(['Old', 'Dismiss']);
 });
 
+it('tells a toast to a screen reader once, and interrupts only for what went wrong', async () => {
+  const told = () => screen.queryAllByRole('alert').map((toast) => [toast.textContent, toast.ariaLive]);
+  await settle(() => showInfoToast('Copied', { id: 'copied' }), 600);
+  expect(told()).toEqual([[expect.stringContaining('Copied'), 'polite']]);
+  await settle(() => showErrorToast('No connection', { id: 'error' }));
+  expect(told()).toEqual([[expect.stringContaining('No connection'), 'assertive']]);
+  await settle(() => dismissToast('error'));
+  expect(screen.getByText('Copied')).toBeVisible();
+  expect(told()).toEqual([]);
+});
+
 it('turns a running toast into its outcome under the same id', async () => {
   await settle(() => showLoadingToast('Sending…', { id: 'send' }));
   expect(screen.getByRole('progressbar')).toBeVisible();

@@ -235,7 +235,7 @@ export function SwipeSlider({
                 {label}
               </Text>
               {subtitle ? (
-                <Text variant="small" color="secondary" numberOfLines={1}>
+                <Text variant="small" color="secondary" align="center" numberOfLines={numberOfLines && 1}>
                   {subtitle}
                 </Text>
               ) : null}

@@ -2,7 +2,10 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { SwipeSlider } from '@/ui/gestures/SwipeSlider';
 import { useSingleRun } from '@/ui/gestures/useSingleRun';
+import { useFormSight } from '@/ui/inputs/MoneyForm';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
+import { outOfReach } from '@/ui/layout/outOfReach';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -33,7 +36,7 @@ export interface SwipeActionSliderProps {
   variant?: 'primary';
   /** False where the surroundings keep the bottom inset free. */
   useSafeArea?: boolean;
-  /** 0 for as many as the title needs. Two unless said otherwise: the amount stands at the end of it. */
+  /** Two unless said otherwise: the amount stands at the end of the title. Large text takes as many as it needs. */
   textNumberOfLines?: number;
   sliderTrackHeight?: number;
   style?: StyleProp<ViewStyle>;
@@ -50,16 +53,17 @@ export function SwipeActionSlider({
 }: SwipeActionSliderProps) {
   const { colors } = useUnistyles().theme;
   const bottomInset = useBottomSafeArea();
+  const numberOfLines = useHasLargeText() ? 0 : textNumberOfLines;
   const accent = (variant === 'primary' ? undefined : action.accent) ?? colors.primary;
   return (
     <View style={[styles.container, { paddingBottom: useSafeArea ? bottomInset : 0 }, style]}>
       {action.presentation === 'action' ? (
-        <ActionBar action={action} accent={accent} numberOfLines={textNumberOfLines} />
+        <ActionBar action={action} accent={accent} numberOfLines={numberOfLines} />
       ) : (
         <ConfirmingSlider
           action={action}
           accent={accent}
-          numberOfLines={textNumberOfLines}
+          numberOfLines={numberOfLines}
           trackHeight={sliderTrackHeight}
         />
       )}
@@ -76,21 +80,36 @@ interface PresentedAction {
 function ConfirmingSlider({ action, trackHeight, ...look }: PresentedAction & { trackHeight?: number }) {
   const { t } = useTranslation();
   const { title, subtitle, disabled = false, onConfirm, textColor, testID } = action;
-  const { isRunning, run } = useSingleRun(onConfirm, !disabled);
+  const sight = useFormSight();
+  const isCut = sight?.isCut === true;
+  const { isRunning, run } = useSingleRun(onConfirm, !disabled && !isCut);
+  const isTooEarly = isCut && !isRunning && !disabled;
   return (
-    <SwipeSlider
-      {...look}
-      label={title}
-      subtitle={subtitle}
-      // Not "done": only the work itself knows that.
-      completedLabel={t('slide.running', 'One moment…')}
-      completed={isRunning}
-      disabled={disabled}
-      onCommit={run}
-      textColor={textColor}
-      trackHeight={trackHeight}
-      testID={testID}
-    />
+    <>
+      <View {...outOfReach(isTooEarly)} style={isTooEarly && styles.waiting}>
+        <SwipeSlider
+          {...look}
+          label={title}
+          subtitle={subtitle}
+          // Not "done": only the work itself knows that.
+          completedLabel={t('slide.running', 'One moment…')}
+          completed={isRunning}
+          disabled={disabled}
+          onCommit={run}
+          textColor={textColor}
+          trackHeight={trackHeight}
+          testID={testID}
+        />
+      </View>
+      {isTooEarly && (
+        <View style={styles.inItsPlace}>
+          <ActionBar
+            {...look}
+            action={{ title: t('common.continue', 'Continue'), onPress: sight.showMore, testID: 'form.more' }}
+          />
+        </View>
+      )}
+    </>
   );
 }
 
@@ -136,6 +155,8 @@ function ActionBar({ action, accent, numberOfLines }: PresentedAction) {
   );
 }
 
+const FILL = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const;
+
 const styles = StyleSheet.create((theme) => ({
   container: { width: '100%' },
   bar: {
@@ -148,12 +169,10 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'center',
   },
   subtitle: { opacity: 0.8 },
+  waiting: { opacity: 0 },
+  inItsPlace: { ...FILL, justifyContent: 'center' },
   paleGround: {
-    position: 'absolute',
-    top: 0,
-    right: 0,
-    bottom: 0,
-    left: 0,
+    ...FILL,
     borderRadius: theme.radius.full,
     opacity: 0.1,
   },

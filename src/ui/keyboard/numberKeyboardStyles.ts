@@ -95,6 +95,8 @@ export const numberKeyboardStyles = StyleSheet.create((theme) => {
       fontFamily: theme.fonts.semiBold,
       fontSize: responsiveSize(26),
       lineHeight: responsiveSize(32),
+      // Large text reaches beyond its key.
+      pointerEvents: 'none',
     },
     footer: { width: '100%' },
   };

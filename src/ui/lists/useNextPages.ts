@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { useIsInFront } from '../charts/surface/useIsInFront';
 
 /** Pages without anything to show that are turned one after the other. */
 const MOST_EMPTY_PAGES = 5;
@@ -8,15 +9,18 @@ interface PagedQuery {
   isFetching: boolean;
   isError: boolean;
   dataUpdatedAt: number;
-  fetchNextPage: () => Promise<unknown>;
+  fetchNextPage: (options: { cancelRefetch: false }) => Promise<unknown>;
 }
 
 /**
  * Gives what a list calls near its end. A page can hold nothing that is shown; the list would then wait for a scroll
- * that cannot come, so that the one after it is turned at once.
+ * that cannot come, so that the one after it is turned at once. A list that is not on screen has no height, and is at its
+ * end at every look: it turns no page before it is seen. Where it is one of several pages of a screen, `isSeen` says so.
  */
-export function useNextPages(query: PagedQuery, shownCount: number): () => void {
-  const { hasNextPage, isFetching, isError, dataUpdatedAt, fetchNextPage } = query;
+export function useNextPages(query: PagedQuery, shownCount: number, isSeen = true): () => void {
+  const { isFetching, isError, dataUpdatedAt, fetchNextPage } = query;
+  const isInFront = useIsInFront() && isSeen;
+  const hasNextPage = query.hasNextPage && isInFront;
   // A list always wants a first row.
   const wish = useRef({ shownCount: 0, pagesLeft: MOST_EMPTY_PAGES });
   useEffect(() => {
@@ -27,10 +31,11 @@ export function useNextPages(query: PagedQuery, shownCount: number): () => void 
     }
     if (!hasNextPage || isError || wish.current.pagesLeft === 0) return;
     wish.current.pagesLeft -= 1;
-    void fetchNextPage();
+    void fetchNextPage({ cancelRefetch: false });
   }, [shownCount, hasNextPage, isFetching, isError, dataUpdatedAt, fetchNextPage]);
   return () => {
     wish.current = { shownCount, pagesLeft: MOST_EMPTY_PAGES };
-    if (hasNextPage && !isFetching) void fetchNextPage();
+    // Asked for twice in one moment, it is the same page.
+    if (hasNextPage && !isFetching) void fetchNextPage({ cancelRefetch: false });
   };
 }

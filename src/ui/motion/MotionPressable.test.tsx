@@ -66,6 +66,19 @@ describe('MotionPressable', () => {
   });
 });
 
+it('says as a button whether it is chosen, and its value', async () => {
+  await renderSettled(
+    <MotionPressable
+      accessibilityRole="button"
+      accessibilityLabel="Order type"
+      accessibilityState={{ selected: true }}
+      accessibilityValue={{ text: 'Limit' }}
+    />,
+  );
+  const button = screen.getByRole('button', { name: 'Order type, Limit', pressed: true });
+  expect(button).not.toHaveAttribute('aria-selected');
+});
+
 it.each([
   [1.7, '100'],
   [-0.2, '0'],

@@ -38,7 +38,7 @@ export function MotionPressable({
     <FeedbackPressable
       {...keyboardPresses}
       {...rest}
-      {...spokenState({ ...accessibilityState, disabled }, accessibilityValue)}
+      {...spokenState({ ...accessibilityState, disabled }, accessibilityValue, rest)}
       disabled={disabled}
       {...press.handlers}
       style={[style, press.style]}

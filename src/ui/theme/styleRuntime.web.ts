@@ -1,5 +1,6 @@
 import { UnistylesRuntime } from 'react-native-unistyles';
 import { insertStylesOneByOne, keepStylesForReturn, measureWindowOnce } from './insertedStyles';
+import { keepChangesWhileReading } from './mediaQueries';
 import type { AppTheme, ThemeMode } from './theme';
 
 /** The app and what the browser draws for it (scroll bars, form fields) follow the device's scheme. */
@@ -26,6 +27,7 @@ export function forceScheme(mode: ThemeMode): void {
  * needs none: as itself it can also be mixed with an opacity, which shadows do.
  */
 export function prepareStylesheetThemes(themes: Record<ThemeMode, AppTheme>): void {
+  keepChangesWhileReading();
   insertStylesOneByOne();
   keepStylesForReturn();
   measureWindowOnce();

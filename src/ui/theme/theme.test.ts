@@ -31,6 +31,30 @@ it('mixes the onboarding palettes', () => {
   });
 });
 
+/** How well two opaque colours stand apart, from 1 to 21. Texts need 4.5. */
+function getContrast(...colors: [string, string]): number {
+  const [low = 0, high = 0] = colors
+    .map((color) => {
+      const [red = 0, green = 0, blue = 0] = [1, 3, 5]
+        .map((start) => Number.parseInt(color.slice(start, start + 2), 16) / 255)
+        .map((channel) => (channel <= 0.04045 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4));
+      return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+    })
+    .sort((a, b) => a - b);
+  return (high + 0.05) / (low + 0.05);
+}
+
+test.each([lightTheme, darkTheme])('the buttons that buy Yes and No can be read', ({ colors }) => {
+  const { predictionYes, successSoft, predictionNo, dangerSoft, secondaryText } = colors;
+  for (const [ground, ink] of [
+    [successSoft, predictionYes],
+    [dangerSoft, predictionNo],
+  ] as const) {
+    expect(getContrast(ground, ink)).toBeGreaterThanOrEqual(4.5);
+    expect(getContrast(ground, secondaryText)).toBeGreaterThanOrEqual(4.5);
+  }
+});
+
 describe('withAlpha', () => {
   it.each([
     ['#FFF', 0.5, 'rgba(255,255,255,0.5)'],

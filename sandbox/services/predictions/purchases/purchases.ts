@@ -170,13 +170,13 @@ function fill(sandbox: Sandbox, purchase: Purchase, asked?: string): PredictionP
   const spend = microOf(terms.requestedNotionalUsd) ?? 0n;
   const isOpen = isTrading(sandbox, place.market) && asked !== 'unfilled';
   const { bought } = isOpen ? walkBook(sandbox, place, spend, limitPrice) : { bought: 0 };
-  const wanted = Math.min(Number(terms.expectedShares), bought);
-  const shares = Math.floor(wanted * (asked === 'partially_filled' ? 50 : 100)) / 100;
+  const expected = Number(terms.expectedShares);
+  const shares = Math.floor(Math.min(expected, bought) * (asked === 'partially_filled' ? 50 : 100)) / 100;
   if (shares <= 0) return UNFILLED;
   if (terms.target.kind === 'hip4_ioc') {
     const { cloid } = terms.target;
     const done = buyOutcome(sandbox, personId, { place, shares, limitPrice, spend, cloid });
-    return done ? result(done.shares, done.cost, Math.floor(wanted), done.orderId) : UNFILLED;
+    return done ? result(done.shares, done.cost, done.shares < expected, done.orderId) : UNFILLED;
   }
   // The sponsor pays for the first prediction; everybody else pays the venue's fee, too.
   if (terms.sponsorship) credit(sandbox, personId, predictionCash(), spend);
@@ -186,14 +186,22 @@ function fill(sandbox: Sandbox, purchase: Purchase, asked?: string): PredictionP
   order.id = terms.target.orderHash;
   const fills = venueAccountOf(sandbox, personId).fills.slice(before);
   const cost = fills.reduce((sum, one) => sum + BigInt(Math.round(one.shares * one.price * 1e6)), 0n);
-  const rest = terms.sponsorship ? spend - cost : (microOf(terms.estimatedVenueFeeUsd) ?? 0n);
+  // A dearer book gives fewer shares for all the money, a cheaper one all the shares for less.
+  const isPartial = order.filled < expected * WHOLE && Number(cost) < Number(spend) * WHOLE;
+  if (isPartial) order.shares = Math.max(expected, order.shares);
+  // Of what was not bought, the venue takes no fee.
+  const fee = ((microOf(terms.estimatedVenueFeeUsd) ?? 0n) * cost) / spend;
+  const rest = terms.sponsorship ? spend - cost : fee;
   if (rest > 0n) debit(sandbox, personId, predictionCash(), rest);
-  return result(order.filled, cost, wanted, order.id);
+  return result(order.filled, cost, isPartial, order.id);
 }
 
-function result(filled: number, cost: bigint, wanted: number, orderId: string): PredictionPurchaseResult {
+/** Rounding leaves a little of every purchase. */
+const WHOLE = 0.995;
+
+function result(filled: number, cost: bigint, isPartial: boolean, orderId: string): PredictionPurchaseResult {
   return {
-    state: filled < wanted * 0.995 ? 'partially_filled' : 'filled',
+    state: isPartial ? 'partially_filled' : 'filled',
     filledShares: String(Number(filled.toFixed(6))),
     filledNotionalUsd: decimalText(cost),
     averagePrice: String(Number((Number(cost) / 1e6 / filled).toFixed(4))),

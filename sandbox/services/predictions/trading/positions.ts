@@ -1,12 +1,13 @@
 import { backend, numberOf } from '../../../api.ts';
-import { addLever } from '../../../levers.ts';
+import { addLever, field } from '../../../levers.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { withGaps } from '../../../world/gaps.ts';
 import { eventImage } from '../../../world/markets/unified.ts';
 import { isTrading, quoteOf, resolutionOf } from '../../../world/markets/world.ts';
 import { requireCaller } from '../../../world/people/people.ts';
+import { listHeld, steerLists, USUAL_LISTS } from '../../../world/venue/listings.ts';
 import { payDueRedemptions } from '../../../world/venue/redemptions.ts';
-import { holderAt, type Position, positionsOf, walletOf } from '../../../world/venue/venueAccount.ts';
+import { holderAt, type Position, walletOf } from '../../../world/venue/venueAccount.ts';
 
 const LARGEST_PAGE = 500;
 const LAST_OFFSET = 10_000;
@@ -35,8 +36,7 @@ export function positions(sandbox: Sandbox): void {
       if (isShifted) shifts(sandbox).left -= 1;
       const offset = isShifted ? asked - 1 : asked;
       return c.json(
-        positionsOf(sandbox, holder)
-          .filter(({ shares }) => shares > 0)
+        listHeld(sandbox, holder)
           .map((position) => ({ proxyWallet, ...positionRecord(sandbox, position, origin) }))
           .sort((one, other) => other.value - one.value)
           .slice(offset, offset + numberOf(c, 'limit', 100, LARGEST_PAGE))
@@ -54,6 +54,19 @@ export function positions(sandbox: Sandbox): void {
     run() {
       shiftPositions(sandbox);
       return { message: 'The next list of more than one page will shift.' };
+    },
+  });
+  addLever(sandbox, {
+    path: '/positions/lists',
+    name: 'Steer the lists of positions',
+    about: 'From now on they hear later of trades and payouts, or have lost bets among the closed ones.',
+    fields: {
+      lagMs: field.optional(field.number('Hear after (ms)', { example: '20000' })),
+      lostIn: field.optional(field.oneOf('Lost bets are', ['held', 'closed', 'both'])),
+    },
+    run({ lagMs = USUAL_LISTS.lagMs, lostIn = USUAL_LISTS.lostIn }) {
+      steerLists(sandbox, { lagMs, lostIn });
+      return { message: 'The lists of positions are steered.' };
     },
   });
 }

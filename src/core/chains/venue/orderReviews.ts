@@ -1,4 +1,5 @@
 import { isRecord, type UnknownRecord } from '@/core/records';
+import { IS_LOCAL_BACKEND } from '@/core/sdk/environment';
 import { Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { outermostType, type TypedDataTypes } from '@/core/wallet/signing/signWithMPC';
@@ -11,6 +12,7 @@ import {
   POLYMARKET_CONTRACTS,
   POLYMARKET_ORDER_TYPES,
   POLYMARKET_POLY_1271_TYPED_DATA_SIGN_TYPES,
+  POLYMARKET_ZERO_BYTES32,
 } from './polymarket';
 
 type Differences = readonly (string | false | undefined)[];
@@ -43,6 +45,17 @@ export interface OrderData {
   message: UnknownRecord;
 }
 
+/**
+ * An order names no fee: the venue takes what it has agreed with the order's builder, beside the amounts. So it is nobody
+ * but the one that the build names. A build that names none has to leave it to the backend. The sandbox has none.
+ */
+const BUILDER =
+  process.env.EXPO_PUBLIC_POLYMARKET_BUILDER?.toLowerCase() ||
+  (IS_LOCAL_BACKEND ? POLYMARKET_ZERO_BYTES32 : undefined);
+
+const mayEarn = (builder: unknown): boolean =>
+  !BUILDER || [POLYMARKET_ZERO_BYTES32, BUILDER].includes(String(builder).toLowerCase());
+
 /** For an order that a key signs on the venue. */
 export const reviewOrder = <Data extends OrderData>(reviewed: ReviewedOrder) =>
   new Review<Data>(reviewed.subject, (typedData) => {
@@ -51,6 +64,7 @@ export const reviewOrder = <Data extends OrderData>(reviewed: ReviewedOrder) =>
     return [
       ...compareForm(typedData, reviewed.isCombo ? comboDomainOf(typedData) : marketDomainOf(typedData)),
       !isOwn(order.maker) && `paid by ${order.maker}`,
+      !mayEarn(order.builder) && `builder ${order.builder}`,
       ...reviewed.compare({
         side: Number(order.side),
         tokenId: readWhole(order.tokenId),

@@ -51,11 +51,17 @@ function needCoin(coin: MaybeCoin): string {
 
 /** The book of a spot pair or of an outcome's side. */
 export function useSpotOrderBook(coin: MaybeCoin) {
+  const queryKey = [...hyperliquidKeys.spotOrderBook(coin ?? ''), useOpeningNetwork()] as const;
   return useQuery({
-    queryKey: [...hyperliquidKeys.spotOrderBook(coin ?? ''), useOpeningNetwork()],
-    // Null for a coin that the exchange does not know.
-    queryFn: async () =>
-      v.parse(v.nullable(OrderBook), await (await loadInfoClient()).l2Book({ coin: needCoin(coin) })),
+    queryKey,
+    async queryFn({ client }) {
+      const answer = await (await loadInfoClient()).l2Book({ coin: needCoin(coin) });
+      // Null for a coin that the exchange does not know.
+      const book = v.parse(v.nullable(OrderBook), answer);
+      // The socket may have told a newer one meanwhile.
+      const known = client.getQueryData<OrderBook | null>(queryKey);
+      return book?.time && known?.time && known.time > book.time ? known : book;
+    },
     enabled: Boolean(coin),
     staleTime: 5000,
     gcTime: 30_000,

@@ -3,6 +3,7 @@ import { notifyManager, type QueryClient, type QueryKey } from '@tanstack/react-
 import { hyperliquidKeys } from '../queryKeys';
 import {
   createUserActivityState,
+  getFillId,
   mergeUserFills,
   type OpenOrder,
   type UserActivityState,
@@ -16,6 +17,7 @@ import {
 } from './keys';
 import { MAIN_DEX_KEY, normalizeDexName, normalizeUserAddress } from './names';
 import { type ClearinghouseState, createUserPerpsState, type UserPerpsState } from './perpsState';
+import { pushed } from './pushed';
 import {
   selectRuntimeUserActivityState,
   selectRuntimeUserPerpsState,
@@ -55,6 +57,9 @@ export function applyUserPerpsStateRealtimeUpdate({
     ...update,
     previousState: selectRuntimeUserPerpsState(user)(runtime()),
   });
+  pushed.perps.tell(user, Object.keys(statesByDex).join(), (previousState) =>
+    createUserPerpsState({ ...update, previousState }),
+  );
   const queries = findQueries<UserPerpsState>(queryClient, userPerpsStateQueryKey(user));
   notifyManager.batch(() => {
     runtime().setUserPerpsState(latest);
@@ -75,6 +80,7 @@ export function applyUserSpotStateRealtimeUpdate({
 }: Push & { spotState: SpotClearinghouseState; listeners?: Iterable<SpotBalanceListener> }): void {
   const latest = createUserSpotState({ user, spotState });
   const balances = toSpotBalances(spotState);
+  pushed.spot.tell(user, 'balances', () => latest);
   notifyManager.batch(() => {
     runtime().setUserSpotState(latest);
     queryClient.setQueriesData(
@@ -98,6 +104,11 @@ export function applyUserOpenOrdersRealtimeUpdate({
   const previousState = selectRuntimeUserActivityState(user)(runtime());
   const latest = createUserActivityState({ ...update, previousState });
   const queries = findQueries<UserActivityState>(queryClient, userActivityStateQueryKey(user));
+  pushed.activity.tell(user, `orders:${dex}`, (state) =>
+    isMain || state.dexNames.includes(dex)
+      ? createUserActivityState({ ...update, previousState: state })
+      : state,
+  );
   notifyManager.batch(() => {
     runtime().setUserActivityState(latest);
     for (const { key, data = latest, requestedDexNames } of queries) {
@@ -119,6 +130,8 @@ export function applyUserFillsRealtimeUpdate({
     createUserActivityState({ user, previousState, fills: mergeUserFills(previousState?.fills, fills) });
   const queries = findQueries<UserActivityState>(queryClient, userActivityStateQueryKey(user));
   const latest = withFills(selectRuntimeUserActivityState(user)(runtime()) ?? queries[0]?.data);
+  // Each tells only what is new.
+  pushed.activity.tell(user, `fills:${getFillId(fills[0] ?? {})}`, withFills);
   notifyManager.batch(() => {
     runtime().setUserActivityState(latest);
     for (const { key, data = latest } of queries) queryClient.setQueryData(key, withFills(data));

@@ -1,3 +1,4 @@
+import type { InfoClient } from '@nktkas/hyperliquid';
 import { QueryClient } from '@tanstack/react-query';
 import {
   createUserActivityState,
@@ -18,9 +19,11 @@ import {
   applyUserFillsRealtimeUpdate,
   applyUserOpenOrdersRealtimeUpdate,
   applyUserPerpsStateRealtimeUpdate,
+  applyUserSpotStateRealtimeUpdate,
 } from './pushes';
 import { refreshHyperliquidScopes } from './refreshScopes';
 import { useHyperliquidRuntimeStore } from './runtimeStore';
+import { bootstrapUserActivityState, bootstrapUserSpotState } from './snapshots';
 import { createUserSpotState } from './spotState';
 import { normalizeTwapStates } from './twapStates';
 
@@ -184,6 +187,36 @@ describe('the cache', () => {
       main: margin('2'),
       xyz: margin('3'),
       zed: margin('1'),
+    });
+  });
+
+  test('what is pushed while an answer is on its way is not taken back by it', async () => {
+    const spotState = (total: string) => ({ balances: [{ coin: 'USDC', total, hold: '0' }] });
+    const read = Promise.withResolvers<void>();
+    const late = <Answer>(answer: Answer) => read.promise.then(() => answer);
+    const client = {
+      spotClearinghouseState: () => late(spotState('100')),
+      frontendOpenOrders: () => late([order(1), order(2)]),
+      userFills: () => late([fill(1, 1)]),
+      historicalOrders: () => late([]),
+    } as unknown as InfoClient;
+    const answers = [bootstrapUserSpotState, bootstrapUserActivityState].map((ask) => ask({ user, client }));
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    applyUserSpotStateRealtimeUpdate({ ...push, spotState: spotState('20') });
+    applyUserOpenOrdersRealtimeUpdate({ ...push, orders: [order(2)] });
+    applyUserFillsRealtimeUpdate({ ...push, fills: [fill(2, 2)] });
+    // Somebody else's is no news of this account.
+    applyUserOpenOrdersRealtimeUpdate({ ...push, userAddress: '0xdef', orders: [] });
+    read.resolve();
+
+    const spot = { balancesByCoin: { USDC: { total: 20 } } };
+    const activity = { openOrders: [order(2)], fills: [fill(2, 2), fill(1, 1)] };
+    expect(await Promise.all(answers)).toMatchObject([spot, activity]);
+    expect(runtime()).toMatchObject({ spot, activity });
+    // What is asked for later knows better.
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    expect(await bootstrapUserSpotState({ user, client })).toMatchObject({
+      balancesByCoin: { USDC: { total: 100 } },
     });
   });
 

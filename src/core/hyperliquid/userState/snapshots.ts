@@ -12,6 +12,7 @@ import {
 import { runtimeNetworkKey } from './keys';
 import { normalizeRequestedDexNames } from './names';
 import { ClearinghouseState, createUserPerpsState, type UserPerpsState } from './perpsState';
+import { pushed } from './pushed';
 import {
   selectRuntimeUserActivityState,
   selectRuntimeUserPerpsState,
@@ -86,30 +87,46 @@ export async function fetchUserActivityState(
 
 const runtime = () => useHyperliquidRuntimeStore.getState();
 
-/** Stores the answer, unless it comes after a sign-out or a switch of network: then it fails. */
-async function storeSnapshot<State>(snapshot: Promise<State>, store: (state: State) => void): Promise<State> {
+/**
+ * Stores the answer together with what was pushed while it was on its way. One that comes after a sign-out or a switch of
+ * network fails.
+ */
+async function storeSnapshot<State extends { user: string }>(
+  read: () => Promise<State>,
+  pushes: { layOver(answer: State, askedAt: number): State },
+  store: (state: State) => void,
+): Promise<State> {
   const owner = noteOwner({ account: runtimeNetworkKey });
-  const state = await snapshot;
+  const askedAt = Date.now();
+  const answer = await read();
   owner.assertCurrent();
+  const state = pushes.layOver(answer, askedAt);
   store(state);
   return state;
 }
 
-/** Builds on the record as it was at the start: a push that arrives meanwhile is overwritten until the next one. */
 export function bootstrapUserPerpsState(
   request: DexSnapshotRequest<UserPerpsState>,
 ): Promise<UserPerpsState> {
   const previousState = request.previousState ?? selectRuntimeUserPerpsState(request.user)(runtime());
-  return storeSnapshot(fetchUserPerpsState({ ...request, previousState }), runtime().setUserPerpsState);
+  return storeSnapshot(
+    () => fetchUserPerpsState({ ...request, previousState }),
+    pushed.perps,
+    runtime().setUserPerpsState,
+  );
 }
 
 export function bootstrapUserSpotState(request: SnapshotRequest): Promise<UserSpotState> {
-  return storeSnapshot(fetchUserSpotState(request), runtime().setUserSpotState);
+  return storeSnapshot(() => fetchUserSpotState(request), pushed.spot, runtime().setUserSpotState);
 }
 
 export function bootstrapUserActivityState(
   request: DexSnapshotRequest<UserActivityState>,
 ): Promise<UserActivityState> {
   const previousState = request.previousState ?? selectRuntimeUserActivityState(request.user)(runtime());
-  return storeSnapshot(fetchUserActivityState({ ...request, previousState }), runtime().setUserActivityState);
+  return storeSnapshot(
+    () => fetchUserActivityState({ ...request, previousState }),
+    pushed.activity,
+    runtime().setUserActivityState,
+  );
 }

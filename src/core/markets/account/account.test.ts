@@ -105,6 +105,25 @@ test('a placed, filled or cancelled order shows at once', () => {
   expect(apply({ type: 'CANCELLATION' })).toEqual([]);
 });
 
+test('a list that was asked for before a cancellation, or just after it, does not bring the order back', async () => {
+  const resting = { id: 'o1' } as PredictionOrder;
+  const answer = Promise.withResolvers<PredictionOrder[]>();
+  const ask = (queryFn: () => Promise<PredictionOrder[]>) => cache.fetchQuery({ queryKey: key, queryFn });
+  const first = ask(() => answer.promise);
+  jest.advanceTimersByTime(100);
+  applyPredictionOrderUpdate(cache, '0xABC', update({ type: 'CANCELLATION' }));
+  answer.resolve([resting]);
+  await first;
+  expect(cache.getQueryData(key)).toEqual([]);
+  // The venue's own reads lag behind its channel.
+  jest.advanceTimersByTime(1000);
+  await ask(async () => [resting]);
+  expect(cache.getQueryData(key)).toEqual([]);
+  jest.advanceTimersByTime(3000);
+  await ask(async () => [resting]);
+  expect(cache.getQueryData(key)).toEqual([resting]);
+});
+
 test('times come in seconds or milliseconds, and 0 is none', () => {
   jest.setSystemTime(Date.UTC(2026, 4, 5));
   const times = [10_000_000_000, 10_000_000_001, 0, undefined];

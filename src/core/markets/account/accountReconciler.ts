@@ -18,7 +18,7 @@ const accountFamilies = new Set<QueryFamily>([
 
 const MIN_INTERVAL_MS = 750;
 /** The venue's own reads lag behind what its channel has already reported. */
-const FOLLOW_UP_MS = 3000;
+export const FOLLOW_UP_MS = 3000;
 
 export function isPredictionAccountQuery({ queryKey }: Pick<Query, 'queryKey'>, address: string): boolean {
   const wanted = address.toLowerCase();

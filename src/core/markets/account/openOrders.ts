@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { isPredictionAccountQuery } from './accountReconciler';
+import { LiveUpdates } from '@/core/query/liveUpdates';
+import { FOLLOW_UP_MS, isPredictionAccountQuery } from './accountReconciler';
 import { parseTimestamp, timestampToIso } from './timestamps';
 
 /** One row of an open-order list, whatever the venue. */
@@ -53,15 +54,29 @@ export function applyPredictionOrderUpdate(
 ): void {
   const isOpenOrders = (query: Parameters<typeof isPredictionAccountQuery>[0]) =>
     query.queryKey[0] === 'polymarket-orders' && isPredictionAccountQuery(query, address);
-  cache.setQueriesData<PredictionOrder[]>({ predicate: isOpenOrders }, (orders) => {
-    if (!orders) return undefined;
-    if (update.type === 'CANCELLATION') return orders.filter(({ id }) => id !== update.id);
-    if (update.type === 'UPDATE') return updateOrderFill(orders, update);
-    if (orders.some(({ id }) => id === update.id)) return orders;
-    const placed = transformWebSocketOrder(update);
-    // Without its figures the order waits for the list to be read again.
-    return placed.size > 0 && placed.price > 0 ? [{ ...placedOrder, ...placed }, ...orders] : orders;
-  });
+  told.tell(`${address}:${update.id}`, { address, update });
+  told.layOverAnswers(cache, 'polymarket-orders', (orders, updates, query) =>
+    updates
+      .filter((one) => isPredictionAccountQuery(query, one.address))
+      .reduce((known, one) => withUpdate(known, one.update), orders as PredictionOrder[]),
+  );
+  cache.setQueriesData<PredictionOrder[]>(
+    { predicate: isOpenOrders },
+    (orders) => orders && withUpdate(orders, update),
+  );
+}
+
+const told = new LiveUpdates<{ address: string; update: PolymarketOrderUpdate }>('order updates', {
+  lagMs: FOLLOW_UP_MS,
+});
+
+function withUpdate(orders: PredictionOrder[], update: PolymarketOrderUpdate): PredictionOrder[] {
+  if (update.type === 'CANCELLATION') return orders.filter(({ id }) => id !== update.id);
+  if (update.type === 'UPDATE') return updateOrderFill(orders, update);
+  if (orders.some(({ id }) => id === update.id)) return orders;
+  const placed = transformWebSocketOrder(update);
+  // Without its figures the order waits for the list to be read again.
+  return placed.size > 0 && placed.price > 0 ? [{ ...placedOrder, ...placed }, ...orders] : orders;
 }
 
 const placedOrder = {

@@ -10,6 +10,8 @@ import {
 class FakeSocket {
   readyState = 0;
   sent: { type: string; [field: string]: unknown }[] = [];
+  /** A dead link: it takes whatever is sent, and its end is not heard of. */
+  isDead = false;
   closedWith: unknown[] | undefined;
   onopen?: () => void;
   onmessage?: (event: { data: unknown }) => void;
@@ -20,7 +22,9 @@ class FakeSocket {
     readonly protocols: string[],
   ) {}
   send(text: string) {
-    this.sent.push(JSON.parse(text));
+    const frame = JSON.parse(text);
+    this.sent.push(frame);
+    if (frame.type === 'ping' && !this.isDead) this.onmessage?.({ data: 'pong' });
   }
   open() {
     this.readyState = 1;
@@ -29,7 +33,7 @@ class FakeSocket {
   close(...reason: unknown[]) {
     this.closedWith = reason;
     // Android says nothing of a socket that was still opening.
-    if (this.readyState === 1) this.cut();
+    if (this.readyState === 1 && !this.isDead) this.cut();
   }
   cut() {
     this.readyState = 3;
@@ -169,6 +173,24 @@ test('an answer that is cut in the middle arrives whole, with nothing doubled', 
   expect(latest().sent).toEqual([]);
   expect(client.resumeAfterSequence).toBe(0);
   expect(sockets.map(({ readyState }) => readyState)).toEqual([3, 3, 3, 1]);
+});
+
+test('a connection that answers no ping is replaced, and the conversation goes on', async () => {
+  const { statuses, open } = setUp();
+  await open();
+  latest().says(1, 'session.ready');
+  await jest.advanceTimersByTimeAsync(120_000);
+  expect(sockets).toHaveLength(1);
+  const dead = latest();
+  dead.isDead = true;
+  await jest.advanceTimersByTimeAsync(45_000);
+  expect(dead.closedWith).toEqual([1000, 'connection timeout']);
+  expect(statuses.at(-1)).toBe('reconnecting');
+  await jest.advanceTimersByTimeAsync(1000);
+  latest().open();
+  expect(latest().types).toEqual(['stream.resume']);
+  dead.cut();
+  expect(statuses.at(-1)).toBe('connected');
 });
 
 test('what is malformed or foreign is dropped, and a refused event still counts', async () => {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { type SocketPulse, startPulse } from '@/core/realtime/socketPulse';
 import { parseJson } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import {
@@ -74,7 +75,7 @@ export class PredictionAssistantClient {
   #shouldReconnect = false;
   #reconnectAttempts = 0;
   #reconnectTimer: ReturnType<typeof setTimeout> | undefined;
-  #pingTimer: ReturnType<typeof setInterval> | undefined;
+  #pulse: SocketPulse | undefined;
   /** Counts what callers asked for: only the last `connect` or `disconnect` may go on after a wait. */
   #lastCall = 0;
   /** The number of the opening that counts. An older one has nothing more to say or to change. */
@@ -262,7 +263,7 @@ export class PredictionAssistantClient {
       socket.onclose = () => {
         if (!hasOpened) fail('Assistant WebSocket closed before connecting');
         if (!isCurrent()) return;
-        this.#stopPing();
+        this.#pulse?.stop();
         this.#socket = undefined;
         if (!hasOpened) return;
         if (this.#shouldReconnect) this.#scheduleReconnect();
@@ -284,7 +285,14 @@ export class PredictionAssistantClient {
 
   #opened(): void {
     this.#reconnectAttempts = 0;
-    this.#startPing();
+    this.#pulse = startPulse({
+      periodMs: this.#options.pingIntervalMs ?? 15_000,
+      ping: () => this.#ping(),
+      onSilence: () => {
+        this.#dropSocket('connection timeout');
+        this.#scheduleReconnect();
+      },
+    });
     const { lastSequence } = this.#events;
     if (lastSequence > 0 && this.#conversationId) {
       this.#events.expectReplay();
@@ -298,6 +306,7 @@ export class PredictionAssistantClient {
   }
 
   #handleMessage(data: unknown): void {
+    this.#pulse?.heard();
     // The bare "pong" that answers a ping is no JSON, and ends here, too.
     const frame = typeof data === 'string' ? parseJson(data) : undefined;
     if (!v.is(AssistantEnvelopeSchema, frame) || frame.conversationId !== this.#conversationId) return;
@@ -320,21 +329,13 @@ export class PredictionAssistantClient {
     this.#setStatus('reconnecting');
   }
 
-  #startPing(): void {
-    this.#stopPing();
-    this.#pingTimer = setInterval(() => {
-      if (!this.#conversationId || !this.connected) return;
-      this.send({
-        type: 'ping',
-        ...this.#envelope(this.#conversationId),
-        sentAt: new Date(serverNow()).toISOString(),
-      });
-    }, this.#options.pingIntervalMs ?? 15_000);
-  }
-
-  #stopPing(): void {
-    clearInterval(this.#pingTimer);
-    this.#pingTimer = undefined;
+  #ping(): void {
+    if (!this.#conversationId || !this.connected) return;
+    this.send({
+      type: 'ping',
+      ...this.#envelope(this.#conversationId),
+      sentAt: new Date(serverNow()).toISOString(),
+    });
   }
 
   /** Ends whatever runs: the opening under way, the wait for a new attempt, the socket. */
@@ -351,7 +352,7 @@ export class PredictionAssistantClient {
   #dropSocket(reason: CloseReason): void {
     const socket = this.#socket;
     this.#socket = undefined;
-    this.#stopPing();
+    this.#pulse?.stop();
     socket?.close(1000, reason);
   }
 

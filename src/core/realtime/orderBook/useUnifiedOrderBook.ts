@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { type QueryClient, type QueryKey, useQuery, useQueryClient } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { isRecord, readList } from '@/core/records';
@@ -8,7 +8,12 @@ import { serverNow, useServerLead } from '@/core/serverClock';
 import { readFeedTime } from '../feedTime';
 import { readSides } from '../marketChannel/bookLevels';
 import { ORDER_BOOK_FRESHNESS } from './orderBookFreshness';
-import { type OrderbookLevel, takeOrderBook, usePolymarketOrderBook } from './usePolymarketOrderBook';
+import {
+  type OrderbookLevel,
+  predictionOrderBookQueryKey,
+  takeOrderBook,
+  usePolymarketOrderBook,
+} from './usePolymarketOrderBook';
 
 /** Live books carry no tick size, which changes as a price nears 0 or 1: the read goes on beside them. */
 const POLL_WHILE_LIVE_MS = 20_000;
@@ -99,6 +104,8 @@ export function useUnifiedOrderBook({
       // An outcome has one book on screen, whoever brought the news of it.
       if (liveTokenId && !book.isOfMarket)
         takeOrderBook(queryClient, liveTokenId, { ...book, timestamp: book.changedAt }, askedAt);
+      // It can't say whether the token's own book still holds, and the feed is silent as long as nothing changes.
+      else if (liveTokenId) readIfStale(queryClient, predictionOrderBookQueryKey(liveTokenId));
       return book;
     },
     enabled: isWanted,
@@ -126,6 +133,9 @@ export function useUnifiedOrderBook({
     spread: bestBid === undefined || bestAsk === undefined ? undefined : Math.max(0, bestAsk - bestBid),
   };
 }
+
+const readIfStale = (queryClient: QueryClient, queryKey: QueryKey) =>
+  void queryClient.refetchQueries({ queryKey, exact: true, stale: true }, { cancelRefetch: false });
 
 function bestOf(levels: OrderbookLevel[] | undefined, pick: (...prices: number[]) => number) {
   const prices = levels

@@ -48,13 +48,9 @@ export class AppService extends BaseService {
     return this.post('/submitFeedback', feedback);
   }
 
-  /** The usable RPC addresses of each chain. Never fails: without an answer there are none. */
+  /** The usable RPC addresses of each chain. Fails without an answer, which does not mean that there are none. */
   async getRpcEndpoints(): Promise<Record<string, string[]>> {
-    try {
-      return readRpcEndpoints(await this.get('/config/rpc-endpoints'));
-    } catch {
-      return {};
-    }
+    return readRpcEndpoints(readAnswer(anyRecord(), await this.get('/config/rpc-endpoints')));
   }
 
   /** The banners to show, most important first. An outage of the server leaves the last ones in place. */
@@ -117,8 +113,8 @@ function contentDuringOutage<Content>(
   throw error;
 }
 
-function readRpcEndpoints(body: unknown): Record<string, string[]> {
-  const payload = isRecord(body) ? (body.data ?? body) : body;
+function readRpcEndpoints(body: UnknownRecord): Record<string, string[]> {
+  const payload = body.data ?? body;
   const endpoints: Record<string, string[]> = {};
   if (!isRecord(payload)) return endpoints;
   for (const [chain, list] of Object.entries(payload)) {

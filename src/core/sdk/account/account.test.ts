@@ -75,18 +75,18 @@ describe('the app’s content', () => {
     expect(feedback(sandbox)).toMatchObject([{ record: { message: 'Nice charts' } }]);
   });
 
-  test('only usable RPC addresses are given, and none when the backend is away', async () => {
+  test('only usable RPC addresses are given, and no answer is not taken for none', async () => {
     rpcEndpoints(sandbox).solana = ['https://rpc.example'];
     await expect(app.getRpcEndpoints()).resolves.toMatchObject({ solana: ['https://rpc.example'] });
     const solana = [' https://a.example ', 'https://a.example', '', 7];
     answer('/config', 200, { data: { solana, base: 'https://b.example', bsc: [''] } });
     await expect(app.getRpcEndpoints()).resolves.toEqual({ solana: ['https://a.example'] });
-    for (const body of [null, [], 'text']) {
+    for (const body of [[], 'text']) {
       answer('/config', 200, body);
-      await expect(app.getRpcEndpoints()).resolves.toEqual({});
+      await expect(app.getRpcEndpoints()).rejects.toThrow('could not be read');
     }
     answer('/config', 500);
-    await expect(app.getRpcEndpoints()).resolves.toEqual({});
+    await expect(app.getRpcEndpoints()).rejects.toMatchObject({ status: 500 });
   });
 
   test('active banners come by priority, then newest first, and are kept for five minutes', async () => {

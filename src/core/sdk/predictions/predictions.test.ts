@@ -115,6 +115,8 @@ test('trading on the venue, from logging in to redeeming', async () => {
   await expectRequests([
     [() => trading.getOrder(orderId), `GET ${path}/orders/${orderId}?platform=polymarket`],
   ]);
+  // The lists hear of a trade a moment later.
+  now += 1000;
   const [position] = (await trading.getPositions(walletOf(sandbox, person.id))) as {
     tokenId: string;
     size: number;

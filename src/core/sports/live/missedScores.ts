@@ -2,7 +2,7 @@ import type { Query } from '@tanstack/react-query';
 import { queryClient } from '@/core/query';
 import { SPORTS_QUERY_KEYS } from '../data/sportsQueryKeys';
 import type { SportsHomePayload } from '../data/sportsViews';
-import { isIntelligence } from './applyScores';
+import { isIntelligence } from './patchScores';
 
 /** What shows scores and is asked for too seldom to make up for one that was missed. */
 const WITH_SCORES = new Set<unknown>('live upcoming game home league discover page combo-ready'.split(' '));

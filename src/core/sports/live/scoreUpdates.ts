@@ -30,6 +30,13 @@ export function readScoreUpdate(value: unknown): SportsScoreUpdate | undefined {
   return read.success ? read.output : undefined;
 }
 
+/** A game's last word: what an update leaves out stays as it was. The clock belongs to its period. */
+export function mergeScoreUpdates(before: SportsScoreUpdate, next: SportsScoreUpdate): SportsScoreUpdate {
+  const { score = before.score, period } = next;
+  const place = period === undefined ? before : next;
+  return { ...next, score, period: place.period, elapsed: place.elapsed };
+}
+
 /** The ids that are there, as texts, each once. */
 export function collectSportsGameIdentifiers(
   ...values: readonly (string | number | null | undefined)[]

@@ -1,11 +1,12 @@
 import { act, renderHook } from '@testing-library/react';
+import * as v from 'valibot';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
 import { connectLatest, FakeSocket, latestSocket, withFakeSockets } from '@/core/realtime/fakeSocket.fixture';
 import { gatherSportsHub } from '@/features/sports/hub/pages/hubData';
 import { CARDS, SPORTS_QUERY_KEYS as KEYS } from '../data/sportsQueryKeys';
 import { getSportsGameState } from '../gameState';
-import type { HubGame } from '../hubGame';
+import { HubGame } from '../hubGame';
 import { hubGame } from '../hubGame.fixture';
 import { useSportsGameTurnStore } from './gameTurns';
 import { patchGameScore, readScoreUpdate, type SportsScoreUpdate } from './scoreUpdates';
@@ -208,6 +209,78 @@ test.each(['q4', '2h', '3/3', 'FT', undefined])(
     expect(stateAfter(ended, { status: 'live', period: 'OT' })[1]).toBe('live');
   },
 );
+
+test('an answer that was asked for before a goal does not take it back, nor does one from before the end', async () => {
+  const playing = hubGame({ gameId: 'late', live: true, score: { home: 0, away: 0 }, period: 'HT' });
+  const lists = {
+    game: [...KEYS.game('late'), {}],
+    live: [...KEYS.liveGames, CARDS],
+    page: [...KEYS.page('nba'), {}],
+  } as const;
+  const answers = {
+    game: playing,
+    live: { games: [playing], count: 1 },
+    page: { pages: [{ gamesById: { late: playing } }], pageParams: [null] },
+  };
+  /** Asks for all of them; the answers come when they are let go. */
+  function ask() {
+    const arrival = Promise.withResolvers<void>();
+    const read = (list: keyof typeof lists) =>
+      queryClient.fetchQuery({
+        queryKey: lists[list],
+        queryFn: () => arrival.promise.then(() => answers[list]),
+        staleTime: 0,
+      });
+    const all = Promise.all([read('game'), read('live'), read('page')]);
+    return () => {
+      arrival.resolve();
+      return all;
+    };
+  }
+  const shown = () => {
+    const { score, period } = held(lists.game);
+    expect(held(lists.page).pages[0].gamesById.late).toMatchObject({ score, period });
+    return [score.home, score.away, period, held(lists.live).count];
+  };
+  follow();
+  const socket = connect();
+  const tell = (changes: object) => {
+    jest.advanceTimersByTime(100);
+    act(() => socket.receive(update('late', { elapsed: undefined, ...changes })));
+    nextFrame();
+  };
+
+  const answerFromBefore = ask();
+  tell({ score: { home: 55, away: 0 }, period: 'q4' });
+  // The end says nothing of the score.
+  tell({ status: 'final', score: undefined, period: 'q4' });
+  await answerFromBefore();
+  expect(shown()).toEqual([55, 0, 'Final', 0]);
+
+  // What is asked for later is newer: the goal did not count.
+  pass(1);
+  answers.game = { ...playing, score: { home: 54, away: 0 } };
+  answers.page.pages = [{ gamesById: { late: answers.game } }];
+  await ask()();
+  expect(shown()).toEqual([54, 0, 'HT', 1]);
+});
+
+test.each([
+  ['q4', { home: 99, away: 98 }, 'finished'],
+  ['2h - 90:00', { home: 0, away: 0 }, 'finished'],
+  ['OT', { home: 1, away: 1 }, 'finished'],
+  ['R1', { home: 1, away: 0 }, 'finished'],
+  ['1', { home: 0, away: 0 }, 'scheduled'],
+  ['HT', { home: 1, away: 0 }, 'scheduled'],
+  ['Delayed', { home: 1, away: 0 }, 'scheduled'],
+  [undefined, null, 'scheduled'],
+])('a record that is no longer live, in the period "%s" at %j, is %s', (period, score, state) => {
+  const record = { ...hubGame(), period, score, gameTime: new Date(Date.now() - 9_000_000).toISOString() };
+  const stateOf = (changes: object) => getSportsGameState(v.parse(HubGame, { ...record, ...changes }));
+  expect(stateOf({})).toBe(state);
+  expect(stateOf({ live: true })).toBe('live');
+  expect(stateOf({ gameTime: hubGame().gameTime })).toBe('scheduled');
+});
 
 test('games that no list has are asked for, at most every half minute', () => {
   jest.setSystemTime(Date.now() + 60_000);

@@ -12,7 +12,9 @@ export function standInForSocket(): () => void {
   async function ask(): Promise<void> {
     if (nuvraTransport.isConnected()) listed = undefined;
     if (nuvraTransport.isConnected() || !focusManager.isFocused()) return;
-    const { games } = await queryClient.fetchQuery(liveGamesQuery);
+    await queryClient.fetchQuery(liveGamesQuery);
+    // As the cache has it: the socket may have told more while the server was asked.
+    const { games = [] } = queryClient.getQueryData(liveGamesQuery.queryKey) ?? {};
     if (nuvraTransport.isConnected()) return;
     applyScoreUpdates(
       games.map(({ gameId, slug, score, period, timeRemaining }) => ({

@@ -5,7 +5,7 @@ import { nuvraTransport, type TransportMessage } from '@/core/realtime/NuvraTran
 import { useSubscription } from '@/core/realtime/useSubscription';
 import { SPORTS_QUERY_KEYS } from '../data/sportsQueryKeys';
 import type { SportsHomePayload } from '../data/sportsViews';
-import { applyScoreUpdates } from './applyScores';
+import { applyScoreUpdates, keepToldScores } from './applyScores';
 import { refetchMissed, rememberLapse } from './missedScores';
 import { buildSportsScoreSubscriptionMessage, SportsScoreSubscriptionRegistry } from './scoreSubscription';
 import { collectSportsGameIdentifiers, readScoreUpdate, type SportsScoreUpdate } from './scoreUpdates';
@@ -66,6 +66,7 @@ const subscribe = () => nuvraTransport.send(buildSportsScoreSubscriptionMessage(
 
 function register(): void {
   if (unregister) return;
+  keepToldScores();
   const releases = [
     nuvraTransport.onMessage(['SPORTS_SCORE_UPDATE', 'SPORTS_SCORES_BATCH', 'SPORTS_HOME_REVISION'], receive),
     nuvraTransport.onConnected(() => {

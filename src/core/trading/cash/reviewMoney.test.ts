@@ -2,12 +2,13 @@ import { termsWith } from '../purchases/purchase.fixture';
 import { formatTradeMoney, getBuyCostSummary, purchaseCashLabel, reviewUnits } from './reviewMoney';
 
 test('amounts are read exactly, or not at all', () => {
-  expect([0, '12', '0.12345678', 1.005, '0.004999'].map(formatTradeMoney)).toEqual([
+  expect([0, '12', '0.12345678', 1.005, '0.004999', '2436.29'].map(formatTradeMoney)).toEqual([
     '$0.00',
     '$12.00',
     '$0.12',
     '$1.01',
     '$0.00',
+    '$2,436.29',
   ]);
   const invalid = ['1.123456789', '-1', -1, '1e3', '.5', '5.', '', null, Number.NaN, 1e21];
   expect(invalid.map(reviewUnits)).toEqual(invalid.map(() => null));

@@ -1,3 +1,4 @@
+import { groupDigits } from '@/core/markets/texts/priceTexts';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import { inEnglish, type Translate } from '@/core/translate';
 
@@ -23,10 +24,10 @@ export function needUnits(value: Amount): bigint {
   return units;
 }
 
-/** Rounded to cents, half up. */
+/** "$1,234.50", rounded to cents, half up. */
 export function reviewMoney(units: bigint): string {
   const cents = (units + CENT / 2n) / CENT;
-  return `$${cents / 100n}.${String(cents % 100n).padStart(2, '0')}`;
+  return `$${groupDigits(`${cents / 100n}.${String(cents % 100n).padStart(2, '0')}`)}`;
 }
 
 export function formatTradeMoney(value: Amount): string {

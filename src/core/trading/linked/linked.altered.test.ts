@@ -95,7 +95,7 @@ describe.each([
     expect(rest).toEqual({ unlocks: 0, isApproved: false });
   });
 
-  // Any change of a Safe's transaction changes its hash.
+  // What a Safe's transaction says is altered in `safeApprovals.altered.test.ts`.
   const paths = index === 0 ? [/challenge$/] : [/challenge$/, /approval-preparations$/];
   test.each(paths)('whatever else %s says is not signed', async (path) => {
     const app = await startTestApp();

@@ -1,4 +1,5 @@
 import { messageOf } from '@/core/errorMessage';
+import { tellOnlyEnd } from '../orders/ordersOnScreen';
 import { getBlockchainErrorMessage, parseBlockchainError } from './blockchainErrors';
 import { getPredictionToastPresentation, type PredictionToastOptions } from './toastPresentation';
 
@@ -79,3 +80,10 @@ export function showPredictionErrorToast(message?: string, description?: string)
 
 export const showPredictionInfoToast = (message?: string, isInterim = false) =>
   showPredictionToast({ type: 'info', message, isInterim });
+
+/** For the screen that has sent an order. What the venue tells of it next takes this notice's place, unless it has ended. */
+export function showSentOrderToast(message: string, orderId = '', hasEnded = false): void {
+  // The venue's steps would come after the end.
+  if (hasEnded) tellOnlyEnd(orderId);
+  showPredictionToast({ type: 'info', message, orderId, isInterim: !hasEnded });
+}

@@ -15,13 +15,18 @@ export class OrderSubmissionUnknownError extends Error implements OrderSubmissio
   }
 }
 
-/** Nothing was sent: the same order is out, and the person hasn't heard yet what became of it. */
+/** Nothing was sent: the same order is out, and the person hasn't heard or read yet what became of it. */
 export class OrderInProgressError extends Error {
   override name = 'OrderInProgressError';
-  readonly detail = describePredictionExecution(t).checking.detail;
+  readonly detail: string | undefined;
 
-  constructor() {
-    super(t('trade.order.inProgress', 'Order already in progress. Please wait for it to complete.'));
+  constructor({ hasJustEnded = false } = {}) {
+    super(
+      hasJustEnded
+        ? t('trade.order.justEnded', 'The same order has just ended. Slide again to place another one.')
+        : t('trade.order.inProgress', 'Order already in progress. Please wait for it to complete.'),
+    );
+    this.detail = hasJustEnded ? undefined : describePredictionExecution(t).checking.detail;
   }
 }
 

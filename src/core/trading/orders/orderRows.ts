@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { findVenueMarkets, type VenueMarket } from '@/core/markets/venueMarkets';
 import { knownItems, maybe } from '@/core/schemas';
+import { CASH_DECIMALS } from '../cash/balanceAmounts';
 
 const Text = maybe(v.string());
 const Figure = v.pipe(
@@ -64,6 +65,17 @@ export async function readOrderRows(answer: unknown): Promise<PredictionOrder[]>
   const marketOf = await findVenueMarkets(orders.filter(isUnnamed).map(conditionOf));
   return orders.map((order) => toPredictionOrder(withNames(order, marketOf(conditionOf(order)))));
 }
+
+/** What open buys hold back of an account's cash, in base units. */
+export function readCashInOrders(answer: unknown): bigint {
+  const orders = v.parse(knownItems(VenueOrder), answer).map(toPredictionOrder);
+  const held = orders
+    .filter(({ side, status }) => side === 'buy' && status === 'open')
+    .map(({ price, size, filledSize }) => Number(((size - filledSize) * price * CASH_UNITS).toFixed(3)));
+  return held.reduce((sum, units) => sum + BigInt(Math.max(Math.ceil(units), 0)), 0n);
+}
+
+const CASH_UNITS = 10 ** CASH_DECIMALS;
 
 type VenueOrder = v.InferOutput<typeof VenueOrder>;
 

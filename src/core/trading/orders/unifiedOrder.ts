@@ -2,6 +2,9 @@ import * as v from 'valibot';
 import type { OrderSide } from '@/core/chains/venue/polymarket';
 import { maybe, orNull } from '@/core/schemas';
 
+/** The venue takes no smaller buy at the market. */
+export const SMALLEST_MARKET_BUY_USD = 1;
+
 export interface UnifiedOrderRequest {
   /** On Polymarket the condition id, or else the outcome's token id. */
   marketId: string;

@@ -3,6 +3,7 @@ import type {
   PredictionPurchasePreparation,
   PredictionPurchaseStatus,
 } from '@/core/predictions/purchases/purchaseRecords';
+import type { OrderbookLevel } from '@/core/realtime/orderBook/usePolymarketOrderBook';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { reviewUnits } from '../cash/reviewMoney';
 import { useBuyer } from './buyer';
@@ -17,10 +18,12 @@ import { usePurchaseQuote } from './usePurchaseQuote';
 export interface PredictionPurchaseInputs extends PurchaseWish {
   /** False asks for no quotes. It does not stop a purchase that has begun. */
   enabled?: boolean;
+  /** What the outcome is offered for just now, best first. Without them, a quote stands until it expires. */
+  asks?: readonly OrderbookLevel[];
 }
 
 /** The one-click purchase of a buy screen: a quote for what is on it, and the way to buy that quote. */
-export function usePredictionPurchase({ enabled = true, ...inputs }: PredictionPurchaseInputs) {
+export function usePredictionPurchase({ enabled = true, asks, ...inputs }: PredictionPurchaseInputs) {
   const { account = '', owner = '' } = useBuyer() ?? {};
   const isAppActive = useIsAppActive();
   const attempt = usePurchaseStore(({ attempts }) => attempts[account]);
@@ -37,7 +40,7 @@ export function usePredictionPurchase({ enabled = true, ...inputs }: PredictionP
   const choice = JSON.stringify([account, platform, marketId, outcome, outcomeTokenId, welcome, amountUsd]);
   const canQuote = enabled && isAppActive && account !== '' && !isProcessing && isComplete(wish);
   const key = canQuote ? JSON.stringify([account, wish, round]) : undefined;
-  const { quote, error, isQuoting } = usePurchaseQuote(key, wish, owner);
+  const { quote, error, isQuoting } = usePurchaseQuote(key, wish, owner, asks);
   useEffect(() => void learnFromRefusal(account, error), [account, error]);
 
   const onScreen = useRef<{ choice?: string; key?: string }>({ choice, key });

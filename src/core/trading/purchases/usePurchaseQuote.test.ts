@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import { type PurchaseWish, preparePurchase } from './preparePurchase';
-import { attemptWith } from './purchase.fixture';
+import { attemptWith, termsWith } from './purchase.fixture';
 import { usePurchaseQuote } from './usePurchaseQuote';
 
 jest.mock('./preparePurchase', () => ({
@@ -53,4 +53,115 @@ test('with no further quote to be had, the failure is told when the last one has
   expect(now()).toEqual({ quote: undefined, error: LOST, isQuoting: false });
   await pass(60_000);
   expect(asked()).toBe(3);
+});
+
+/** Ten dollars at a price, as the backend quotes them. */
+const termsAt = (price: number) =>
+  termsWith({
+    expectedShares: String(10 / price),
+    maximumPrice: String(Math.min(price * 1.04 + 0.01, 0.99)),
+  });
+const offeredAt = (price: number) => [
+  { price, size: 500 },
+  { price: price + 0.01, size: 500 },
+];
+
+/** The book and the backend hear of a goal at different times. Both prices change when the test says so. */
+async function openLive(price: number) {
+  const market = { quoted: price, answersAfterMs: 300 };
+  const prepare = jest.mocked(preparePurchase).mockReset();
+  prepare.mockImplementation(async () => {
+    const terms = termsAt(market.quoted);
+    await new Promise((resolve) => setTimeout(resolve, market.answersAfterMs));
+    const expiresAt = new Date(Date.now() + 60_000).toISOString();
+    return { ...attemptWith({ executionExpiresAt: expiresAt, terms }), expiresAt } as never;
+  });
+  const { result, rerender } = renderHook(
+    (live: number) => usePurchaseQuote('key', WISH, '0xowner', offeredAt(live)),
+    { initialProps: price },
+  );
+  return {
+    market,
+    book: (live: number) => rerender(live),
+    asked: () => prepare.mock.calls.length,
+    pass: (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms)),
+    error: () => result.current.error,
+    /** Cents for a share; nothing while no quote can be bought. */
+    served() {
+      const { quote, isQuoting, error } = result.current;
+      expect(isQuoting).toBe(quote === undefined && error === undefined);
+      return quote && Math.round(1000 / Number(quote.terms.expectedShares));
+    },
+  };
+}
+
+describe('a goal takes a price from 87¢ to 9¢, and the old one is never offered again', () => {
+  test('when it falls after the quote', async () => {
+    const { market, book, pass, served, asked } = await openLive(0.87);
+    await pass(600);
+    expect(served()).toBe(87);
+    await pass(20_000);
+    market.quoted = 0.09;
+    book(0.09);
+    expect([served(), asked()]).toEqual([undefined, 1]);
+    await pass(350);
+    expect([served(), asked()]).toEqual([9, 2]);
+  });
+
+  test('when it falls while the quote is on its way', async () => {
+    const { market, book, pass, served } = await openLive(0.87);
+    await pass(300);
+    market.quoted = 0.09;
+    book(0.09);
+    await pass(300);
+    expect(served()).toBeUndefined();
+    await pass(1100);
+    expect(served()).toBe(9);
+  });
+
+  test('when the backend hears of it late', async () => {
+    const { market, book, pass, served } = await openLive(0.87);
+    await pass(600);
+    book(0.09);
+    for (let second = 0; second < 4; second++) {
+      await pass(1000);
+      expect(served()).toBeUndefined();
+    }
+    market.quoted = 0.09;
+    await pass(2000);
+    expect(served()).toBe(9);
+  });
+
+  test('when the backend never hears of it, which is said after a while', async () => {
+    const { book, pass, served, asked, error } = await openLive(0.87);
+    await pass(600);
+    book(0.09);
+    for (let second = 0; second < 40; second++) {
+      await pass(1000);
+      expect(served()).toBeUndefined();
+    }
+    expect(error()).toMatchObject({ code: 'PREDICTION_PRICE_BOUND_INVALID' });
+    expect(asked()).toBeLessThan(15);
+  });
+
+  test('when the book hears of it late', async () => {
+    const { market, book, pass, served } = await openLive(0.87);
+    market.quoted = 0.09;
+    await pass(2000);
+    expect(served()).toBeUndefined();
+    book(0.09);
+    expect(served()).toBe(9);
+  });
+});
+
+test('a price that moves a little renews the quote, which can be bought meanwhile', async () => {
+  const { market, book, pass, served, asked } = await openLive(0.5);
+  await pass(600);
+  market.quoted = 0.51;
+  book(0.51);
+  expect(served()).toBe(50);
+  await pass(4100);
+  expect([served(), asked()]).toEqual([51, 2]);
+  await pass(20_000);
+  expect(asked()).toBe(2);
 });

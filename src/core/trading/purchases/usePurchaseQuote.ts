@@ -1,5 +1,7 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
+import type { OrderbookLevel } from '@/core/realtime/orderBook/usePolymarketOrderBook';
+import { hasLeftQuote } from './liveOffers';
 import { LEAST_TIME_TO_SIGN_MS, type PurchaseWish, preparePurchase } from './preparePurchase';
 import { timeLeftOf } from './purchaseChecks';
 
@@ -10,57 +12,115 @@ const RENEWAL_LEAD_MS = 6000;
 const SHORTEST_RENEWAL_MS = 2000;
 /** A renewal that fails is tried once more, while the last quote can still be bought. */
 const RETRY_PAUSE_MS = 1500;
+/** Between two quotes of a market that moves: a little, and so far that the last one can't be bought any more. */
+const DRIFT_PAUSE_MS = 4000;
+const LEAP_PAUSE_MS = 1000;
+/** Book and backend hear of a goal within seconds. If they go on to disagree, the person decides what to do. */
+const MOST_MISFITS = 10;
+
+class QuoteMisfitError extends Error {
+  readonly code = 'PREDICTION_PRICE_BOUND_INVALID';
+}
 
 interface Answer {
   key: string;
   quote?: PredictionPurchasePreparation;
   error?: unknown;
+  /** The best offer when it was asked for. */
+  bestPrice?: number;
 }
 
 /**
  * Keeps a quote ready for the wish. `key` names the wish: an answer is served only under the key that it was asked
  * with, and without a key nothing is asked. Quotes are not cached, because each can be bought only once.
+ *
+ * `asks` are the live offers, best first, while they are known. A quote that they have left is not served, whichever
+ * came first, and another one is asked for.
  */
-export function usePurchaseQuote(key: string | undefined, wish: PurchaseWish, owner: string) {
+export function usePurchaseQuote(
+  key: string | undefined,
+  wish: PurchaseWish,
+  owner: string,
+  asks: readonly OrderbookLevel[] = [],
+) {
   const [answer, setAnswer] = useState<Answer>();
+  const bestPrice = asks[0]?.price;
   const prepare = useEffectEvent((signal: AbortSignal) => preparePurchase(wish, owner, signal));
+  const readBestPrice = useEffectEvent(() => bestPrice);
+  const hasLeft = useEffectEvent(({ terms }: PredictionPurchasePreparation) => hasLeftQuote(terms, asks));
+  /** Asks for another quote, this long after the last one was asked for. */
+  const renew = useRef<(pause: number) => void>(undefined);
 
   useEffect(() => {
     if (key === undefined) return;
     const request = new AbortController();
     let next: ReturnType<typeof setTimeout>;
     let lapse: ReturnType<typeof setTimeout> | undefined;
-    let hasQuote = false;
+    let last: PredictionPurchasePreparation | undefined;
+    let isAsking = false;
+    let askedAt = 0;
     let canRetry = false;
+    let misfits = 0;
     /** Why there will be no further quote. It is told once the last one has lapsed. */
     let failure: Answer | undefined;
-    const keep = (quote: PredictionPurchasePreparation) => {
-      if (request.signal.aborted) return;
+    const renewInTime = (quote: PredictionPurchasePreparation) => {
+      next = setTimeout(ask, Math.max(timeLeftOf(quote) - RENEWAL_LEAD_MS, SHORTEST_RENEWAL_MS));
+    };
+    const keep = (quote: PredictionPurchasePreparation, bestPrice: number | undefined) => {
+      misfits = hasLeft(quote) ? misfits + 1 : 0;
+      if (misfits > MOST_MISFITS) {
+        canRetry = false;
+        fail(new QuoteMisfitError('The live price does not fit the quote.'));
+        return;
+      }
       clearTimeout(lapse);
-      hasQuote = true;
+      last = quote;
       canRetry = true;
-      setAnswer({ key, quote });
-      const timeLeft = timeLeftOf(quote);
-      next = setTimeout(ask, Math.max(timeLeft - RENEWAL_LEAD_MS, SHORTEST_RENEWAL_MS));
+      failure = undefined;
+      setAnswer({ key, quote, bestPrice });
+      renewInTime(quote);
       lapse = setTimeout(() => {
-        hasQuote = false;
+        last = undefined;
         setAnswer(failure);
-      }, timeLeft - LEAST_TIME_TO_SIGN_MS);
+      }, timeLeftOf(quote) - LEAST_TIME_TO_SIGN_MS);
     };
     const fail = (error: unknown) => {
-      if (request.signal.aborted) return;
       if (canRetry) {
         canRetry = false;
         next = setTimeout(ask, RETRY_PAUSE_MS);
         return;
       }
       failure = { key, error };
-      if (!hasQuote) setAnswer(failure);
+      if (last && !hasLeft(last)) {
+        // Most likely the network was away for a moment.
+        if (timeLeftOf(last) > RENEWAL_LEAD_MS) renewInTime(last);
+        return;
+      }
+      clearTimeout(lapse);
+      last = undefined;
+      setAnswer(failure);
     };
-    const ask = () => prepare(request.signal).then(keep, fail);
+    async function ask(): Promise<void> {
+      isAsking = true;
+      askedAt = Date.now();
+      const bestPrice = readBestPrice();
+      try {
+        const quote = await prepare(request.signal);
+        if (!request.signal.aborted) keep(quote, bestPrice);
+      } catch (error) {
+        if (!request.signal.aborted) fail(error);
+      }
+      isAsking = false;
+    }
     next = setTimeout(ask, TYPING_PAUSE_MS);
+    renew.current = (pause) => {
+      if (isAsking) return;
+      clearTimeout(next);
+      next = setTimeout(ask, Math.min(pause, Math.max(0, askedAt + pause - Date.now())));
+    };
     return () => {
       request.abort();
+      renew.current = undefined;
       clearTimeout(next);
       clearTimeout(lapse);
       setAnswer(undefined);
@@ -68,5 +128,17 @@ export function usePurchaseQuote(key: string | undefined, wish: PurchaseWish, ow
   }, [key]);
 
   const current = answer?.key === key ? answer : undefined;
-  return { quote: current?.quote, error: current?.error, isQuoting: key !== undefined && !current };
+  const isLeft = current?.quote !== undefined && hasLeftQuote(current.quote.terms, asks);
+  const hasMoved = current?.quote !== undefined && bestPrice !== undefined && bestPrice !== current.bestPrice;
+  const pause = isLeft ? LEAP_PAUSE_MS : hasMoved ? DRIFT_PAUSE_MS : undefined;
+  useEffect(() => {
+    if (answer && pause !== undefined) renew.current?.(pause);
+  }, [answer, pause]);
+
+  const isServed = current !== undefined && !isLeft;
+  return {
+    quote: isServed ? current.quote : undefined,
+    error: current?.error,
+    isQuoting: key !== undefined && !isServed,
+  };
 }

@@ -68,6 +68,8 @@ export interface SetupFacts {
   isProfileLoading: boolean;
   isWalletSessionRequired: boolean;
   isWalletConnecting: boolean;
+  /** The wallets could not be read. Those that are known from before will do. */
+  isWalletUnread: boolean;
   hasWallet: boolean;
   hasService: boolean;
   isProxyReady: boolean;
@@ -114,7 +116,7 @@ export function getReadiness(facts: SetupFacts, cash: string | null): TradingRea
   if (facts.isProfileLoading) return 'loading';
   if (facts.isWalletSessionRequired) return 'needs_setup';
   if (facts.isWalletConnecting) return 'loading';
-  if (!facts.hasWallet) return 'not_connected';
+  if (!facts.hasWallet) return facts.isWalletUnread ? 'needs_setup' : 'not_connected';
   if (!facts.enabled || !facts.hasService || facts.isChecking) return 'loading';
   if (!isTradingEnabled(facts)) return 'needs_setup';
   return Number(cash ?? 0) >= MINIMUM_TRADING_BALANCE ? 'ready' : 'no_balance';

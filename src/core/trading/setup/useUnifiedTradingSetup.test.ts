@@ -106,12 +106,21 @@ test('after a failed load of the wallets, the button that connects them loads th
   useMPCStore.getState().actions.reset();
   sandbox.faults.add({ kind: 'error', status: 503, path: '/api/v1/wallets', times: 2 });
   const hook = await show();
-  await reaches(hook, { state: 'not_connected' });
+  await reaches(hook, { state: 'needs_setup', setupReason: 'readiness_unavailable' });
   expect((await enable(hook)).at(-1)).toBe(
     'proxy_deploy: Your wallet could not be loaded. Please try again.',
   );
   expect((await enable(hook)).at(-1)).toBe('complete');
   await reaches(hook, { state: 'ready' });
+});
+
+test('wallets that are known hold nobody up while they are read again', async () => {
+  const hook = await show();
+  await reaches(hook, { state: 'ready' });
+  for (const status of ['connecting', 'error'] as const) {
+    act(() => useMPCStore.getState().actions.setStatus(status));
+    expect(hook.current.state).toBe('ready');
+  }
 });
 
 test('for somebody with a Safe, and for a hook that is off, nothing is read', async () => {
@@ -151,6 +160,7 @@ const ready: SetupFacts = {
   isProfileLoading: false,
   isWalletSessionRequired: false,
   isWalletConnecting: false,
+  isWalletUnread: false,
   hasWallet: true,
   hasService: true,
   isProxyReady: true,
@@ -168,6 +178,8 @@ test.each<[Partial<SetupFacts>, string, (string | null)?]>([
   [{ isWalletSessionRequired: true, hasWallet: false }, 'wallet_session_required'],
   [{ isWalletConnecting: true, hasWallet: false }, 'loading'],
   [{ hasWallet: false, enabled: false }, 'not_connected'],
+  [{ hasWallet: false, isWalletUnread: true, status: undefined }, 'readiness_unavailable'],
+  [{ isWalletUnread: true }, 'ready'],
   [{ isChecking: true, status: undefined }, 'loading'],
   [{ hasStatusFailed: true }, 'readiness_unavailable'],
   [{ status: { approved: true } }, 'readiness_unavailable'],

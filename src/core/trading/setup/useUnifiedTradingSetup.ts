@@ -48,6 +48,8 @@ export function useUnifiedTradingSetup(
   const walletType = useWalletType();
   const mpcAddress = useMPCStore(({ wallets }) => wallets.evm?.address);
   const isConnecting = useMPCStore(({ session }) => session.status === 'connecting');
+  // It stands until there is an answer, so that no notice comes and goes with every try.
+  const isWalletUnread = useMPCStore(({ ui }) => ui.error !== null);
   const isAppActive = useIsAppActive();
   const [enablingCount, setEnablingCount] = useState(0);
 
@@ -77,7 +79,8 @@ export function useUnifiedTradingSetup(
     isSelfExcluded: isPolymarket && isPredictionSelfExcluded(user),
     isProfileLoading: isAuthLoading,
     isWalletSessionRequired: user?.isMPC === true && !isSignedIn,
-    isWalletConnecting: user?.isMPC === true && isConnecting,
+    isWalletConnecting: user?.isMPC === true && isConnecting && !mpcAddress && !isWalletUnread,
+    isWalletUnread: user?.isMPC === true && isWalletUnread,
     hasWallet,
     hasService: sdk !== null,
     isProxyReady,

@@ -1,4 +1,4 @@
-import { ActivityIndicator, ScrollView, View } from 'react-native';
+import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import {
   formatPredictionTransferAmount,
@@ -10,6 +10,7 @@ import { useIsJustShown } from '@/frame/useIsJustShown';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
+import { MoneyForm, MoneyFormText } from '@/ui/inputs/MoneyForm';
 import { useTranslation } from '@/ui/language';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
@@ -40,21 +41,27 @@ function Transfer({ onClose, scrollRef, ...payload }: Props) {
       onClose,
     };
   const from = t('accountTransfer.fromAccount', 'From {{account}}', { account: transfer.source.label });
+  const header = (
+    <SheetHeader
+      title={
+        review ? t('accountTransfer.review', 'Review transfer') : t('accountTransfer.title', 'Move cash')
+      }
+      subtitle={review ? undefined : from}
+      onClose={onClose}
+      testID="accountTransfer.header"
+    />
+  );
   return (
-    <ScrollView ref={scrollRef} style={styles.sheet} testID="accountTransfer">
-      {!result && (
-        <SheetHeader
-          title={
-            review ? t('accountTransfer.review', 'Review transfer') : t('accountTransfer.title', 'Move cash')
-          }
-          subtitle={review ? undefined : from}
-          onClose={onClose}
-          testID="accountTransfer.header"
-        />
+    <MoneyForm style={styles.sheet} testID="accountTransfer">
+      {reviewed ? (
+        <MoneyFormText key="review" scrollRef={scrollRef} style={styles.sheet}>
+          {!result && header}
+          {result ? <Result {...reviewed} result={result} /> : <Review {...reviewed} />}
+        </MoneyFormText>
+      ) : (
+        <TransferForm transfer={transfer} onClose={onClose} scrollRef={scrollRef} header={header} />
       )}
-      {!reviewed && <TransferForm transfer={transfer} onClose={onClose} />}
-      {reviewed && (result ? <Result {...reviewed} result={result} /> : <Review {...reviewed} />)}
-    </ScrollView>
+    </MoneyForm>
   );
 }
 
@@ -190,7 +197,7 @@ function Result({
 
 const styles = StyleSheet.create((theme) => ({
   /** As tall as its content, and scrolled on a low screen. */
-  sheet: { flexGrow: 0 },
+  sheet: { flexGrow: 0, flexShrink: 1, minHeight: 0 },
   step: { gap: theme.spacing.xl, padding: theme.layout.pageGutter },
   accounts: {
     gap: theme.spacing.lg,

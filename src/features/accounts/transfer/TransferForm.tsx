@@ -1,17 +1,22 @@
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { compareDecimalStrings, decimalAmountToRaw } from '@/core/chains/decimalAmounts';
 import { POLYGON_STABLECOIN_DECIMALS as DECIMALS } from '@/core/chains/polygonTokens';
+import { groupDigits } from '@/core/markets/texts/priceTexts';
 import { describeSameMove, findSameMove, useOpenMoves } from '@/core/trading/linked/transfers/openMoves';
 import { getTransferBlockReason } from '@/core/trading/linked/transfers/transferRules';
+import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { haptics } from '@/ui/haptics';
 import { AnimatedAmountDisplay } from '@/ui/inputs/AnimatedAmountDisplay';
 import { sanitizeAmountInput } from '@/ui/inputs/amountText';
+import { MoneyFormButton, MoneyFormText } from '@/ui/inputs/MoneyForm';
 import { shareOfBalance } from '@/ui/keyboard/amountKeys';
 import { NumberKeyboard } from '@/ui/keyboard/NumberKeyboard';
 import { typeSheetKey } from '@/ui/keyboard/NumberKeyboardSheet';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -25,15 +30,21 @@ const SMALLEST_AMOUNT = '0.01';
 /** Cut, never rounded up: all that is shown can be moved. */
 function inCents(balance: string): string {
   const [whole, fraction = ''] = balance.split('.');
-  return `$${whole}.${fraction.slice(0, 2).padEnd(2, '0')}`;
+  return `$${groupDigits(`${whole}.${fraction.slice(0, 2).padEnd(2, '0')}`)}`;
 }
 
-/** Where the cash goes, and how much. */
-export function TransferForm({ transfer, onClose }: { transfer: AccountTransfer; onClose: () => void }) {
+interface TransferFormProps extends SheetControls {
+  transfer: AccountTransfer;
+  header: ReactNode;
+}
+
+/** Where the cash goes, and how much. The keypad stays in sight. */
+export function TransferForm({ transfer, header, onClose, scrollRef }: TransferFormProps) {
   const { t } = useTranslation();
   const { theme } = useUnistyles();
   const { source, destination, balance, amount, setAmount, isPreparing } = transfer;
   const openMoves = useOpenMoves();
+  const hasLargeText = useHasLargeText();
   const entered = amount.replace(/\.$/, '');
   const amountRaw = compareDecimalStrings(entered, '0') === 1 ? decimalAmountToRaw(entered, DECIMALS) : null;
   const isMoving =
@@ -74,61 +85,66 @@ export function TransferForm({ transfer, onClose }: { transfer: AccountTransfer;
 
   return (
     <>
-      <OpenMoves moves={openMoves} onClose={onClose} />
-      {destination && (
-        <View style={styles.destination}>
-          <Text variant="caption" color="secondary">
-            {to}
-          </Text>
-          <View style={styles.choices} accessibilityRole="radiogroup" accessibilityLabel={to}>
-            {transfer.destinations.map(({ id, label, detail }) => (
-              <MotionPressable
-                key={id}
-                accessibilityRole="radio"
-                accessibilityState={{ checked: id === destination.id }}
-                accessibilityLabel={`${label}, ${detail}`}
-                disabled={isPreparing}
-                onPress={() => {
-                  haptics.select();
-                  transfer.chooseDestination(id);
-                }}
-                testID={`accountTransfer.to.${id}`}
-                style={[styles.choice, id === destination.id && styles.chosen]}
+      <MoneyFormText scrollRef={scrollRef} style={styles.texts}>
+        {header}
+        <OpenMoves moves={openMoves} onClose={onClose} />
+        <View style={hasLargeText && styles.amountFirst}>
+          {destination && (
+            <View style={styles.destination}>
+              <Text variant="caption" color="secondary">
+                {to}
+              </Text>
+              <View style={styles.choices} accessibilityRole="radiogroup" accessibilityLabel={to}>
+                {transfer.destinations.map(({ id, label, detail }) => (
+                  <MotionPressable
+                    key={id}
+                    accessibilityRole="radio"
+                    accessibilityState={{ checked: id === destination.id }}
+                    accessibilityLabel={`${label}, ${detail}`}
+                    disabled={isPreparing}
+                    onPress={() => {
+                      haptics.select();
+                      transfer.chooseDestination(id);
+                    }}
+                    testID={`accountTransfer.to.${id}`}
+                    style={[styles.choice, id === destination.id && styles.chosen]}
+                  >
+                    <Text variant="caption" fontWeight="semiBold" color="primary">
+                      {label}
+                    </Text>
+                    <Text variant="caption" color="secondary">
+                      {detail}
+                    </Text>
+                  </MotionPressable>
+                ))}
+              </View>
+            </View>
+          )}
+          <View style={styles.amount}>
+            <AnimatedAmountDisplay
+              amount={`$${amount || '0'}`}
+              color={isTooMuch ? theme.colors.error : undefined}
+            />
+            {transfer.onRetryBalance && !complaint ? (
+              <RetryNotice
+                message={t('accountTransfer.balanceUnknown', 'Balance unavailable')}
+                onRetry={transfer.onRetryBalance}
+                testID="accountTransfer.balance.error"
+              />
+            ) : (
+              <Text
+                variant="bodySmall"
+                color={complaint ? 'error' : 'secondary'}
+                align="center"
+                aria-live="polite"
+                testID="accountTransfer.hint"
               >
-                <Text variant="caption" fontWeight="semiBold" color="primary">
-                  {label}
-                </Text>
-                <Text variant="caption" color="secondary">
-                  {detail}
-                </Text>
-              </MotionPressable>
-            ))}
+                {complaint ?? available}
+              </Text>
+            )}
           </View>
         </View>
-      )}
-      <View style={styles.amount}>
-        <AnimatedAmountDisplay
-          amount={`$${amount || '0'}`}
-          color={isTooMuch ? theme.colors.error : undefined}
-        />
-        {transfer.onRetryBalance && !complaint ? (
-          <RetryNotice
-            message={t('accountTransfer.balanceUnknown', 'Balance unavailable')}
-            onRetry={transfer.onRetryBalance}
-            testID="accountTransfer.balance.error"
-          />
-        ) : (
-          <Text
-            variant="bodySmall"
-            color={complaint ? 'error' : 'secondary'}
-            align="center"
-            aria-live="polite"
-            testID="accountTransfer.hint"
-          >
-            {complaint ?? available}
-          </Text>
-        )}
-      </View>
+      </MoneyFormText>
       <NumberKeyboard
         value={amount}
         disabled={isPreparing}
@@ -145,7 +161,7 @@ export function TransferForm({ transfer, onClose }: { transfer: AccountTransfer;
               {wayOn.label}
             </Button>
           ) : (
-            <Button
+            <MoneyFormButton
               size="full"
               disabled={hindrance !== null || !amountRaw}
               loading={isPreparing}
@@ -153,7 +169,7 @@ export function TransferForm({ transfer, onClose }: { transfer: AccountTransfer;
               testID="accountTransfer.review"
             >
               {t('accountTransfer.review', 'Review transfer')}
-            </Button>
+            </MoneyFormButton>
           )
         }
       />
@@ -162,6 +178,9 @@ export function TransferForm({ transfer, onClose }: { transfer: AccountTransfer;
 }
 
 const styles = StyleSheet.create((theme) => ({
+  /** Beside the keypad there is room for little more than what it types. */
+  amountFirst: { flexDirection: 'column-reverse' },
+  texts: { flexGrow: 0, flexShrink: 1, minHeight: 0 },
   destination: {
     gap: theme.spacing.sm,
     paddingTop: theme.spacing.md,

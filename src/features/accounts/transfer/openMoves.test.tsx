@@ -60,7 +60,7 @@ test('a move that needs support stands there after a restart, and the same is no
   const reference = /^[\da-f]{8}-[\da-f-]{27}$/;
   const told = screen.getByText(reference).textContent;
   await closeApp(app);
-  await open();
+  const { rerender } = await open();
   await screen.findByText('Transfer needs support', {}, MINUTES);
   expect(screen.getByText(reference)).toHaveTextContent(told ?? '');
   expect(screen.getByText('Contact support')).toBeInTheDocument();
@@ -70,10 +70,12 @@ test('a move that needs support stands there after a restart, and the same is no
   expect(isOff('accountTransfer.review')).toBe(true);
 
   steerTransfers(app.sandbox, null);
-  await screen.findByText('5.00 pUSD moved to Nuvra account.', {}, MINUTES);
-  expect(screen.queryByTestId('accountTransfer.open')).toBeNull();
+  await waitFor(() => expect(screen.queryByTestId('accountTransfer.open')).toBeNull(), MINUTES);
   await press('accountTransfer.review');
   await press('accountTransfer.submit');
   await screen.findByText('Transfer complete', {}, MINUTES);
   await waitFor(() => expect(left()).toBe(110), MINUTES);
+  // News wait for the form to close.
+  rerender(null);
+  await screen.findByText('5.00 pUSD moved to Nuvra account.', {}, MINUTES);
 });

@@ -5,6 +5,7 @@ import type {
   AssistantConnectionStatus,
   AssistantContextItem,
   AssistantServerEvent,
+  AssistantTurn,
 } from '@/core/predictions/assistant/assistantProtocol';
 import { AnswerTurns } from './answerTurns';
 import { AssistantConnection, describeConnectionFailure } from './assistantConnection';
@@ -107,20 +108,24 @@ export class LiveConversation {
     });
 
     this.#connect(owner).then(
-      (client) => {
+      () => {
         // Stopped before it left.
-        if (this.#turns.isDropped(answer.id)) return this.#turns.end(answer.id);
-        try {
-          client.sendTurn(turn);
-          this.#turns.ask(turn.clientTurnId, answer.id);
-        } catch (failure) {
-          this.#fail(answer.id, describeConnectionFailure(failure));
-        }
+        if (this.#turns.isDropped(answer.id)) this.#turns.end(answer.id);
+        else this.#ask(turn, answer.id);
       },
       // A lost connection has ended the answer already.
       () => this.#turns.end(answer.id),
     );
     return true;
+  }
+
+  #ask(turn: AssistantTurn, messageId: string): void {
+    try {
+      this.#connection.client?.sendTurn(turn);
+      this.#turns.ask(turn, messageId);
+    } catch (failure) {
+      this.#fail(messageId, describeConnectionFailure(failure));
+    }
   }
 
   /** Stops the running answer, which keeps what was said so far. */
@@ -172,6 +177,7 @@ export class LiveConversation {
 
   #handleStatus(status: AssistantConnectionStatus): void {
     this.apply({ type: 'connection', status });
+    if (status === 'reconnecting') this.#turns.noteCut();
     if (status === 'connected') {
       if (this.#isTurnLeft) this.#connection.client?.cancelTurn();
       if (this.#hasLostConnection) this.apply({ type: 'clearError' });
@@ -210,7 +216,10 @@ export class LiveConversation {
   }
 
   #handleEvent(event: AssistantServerEvent): void {
-    if (event.type === 'session.ready') return;
+    if (event.type === 'session.ready') {
+      for (const { turn, messageId } of this.#turns.takeLost()) this.#ask(turn, messageId);
+      return;
+    }
     const messageId = this.#turns.messageOf(event, this.state.activeAssistantMessageId);
     if (!messageId) {
       if (event.type !== 'session.error') return;

@@ -16,6 +16,9 @@ jest.mock('./conversationStore', () => {
   };
 });
 
+/** A link that has died takes what is sent, and nothing of it arrives. */
+const mockDeadLink = { takesTurns: 0 };
+
 // Only the waits are shorter.
 jest.mock('@/core/predictions/assistant/PredictionAssistantClient', () => {
   const { PredictionAssistantClient } = jest.requireActual(
@@ -25,6 +28,10 @@ jest.mock('@/core/predictions/assistant/PredictionAssistantClient', () => {
     PredictionAssistantClient: class extends PredictionAssistantClient {
       constructor(options: object) {
         super({ ...options, reconnectDelayMs: 5, maxReconnectAttempts: 2 });
+      }
+      sendTurn(turn: object) {
+        if (mockDeadLink.takesTurns === 0) super.sendTurn(turn);
+        else mockDeadLink.takesTurns -= 1;
       }
     },
   };
@@ -163,6 +170,21 @@ test('without a connection an answer ends, says why, and the conversation goes o
   steering.pauseMs = 1;
   expect((await ask())?.status).toBe('complete');
   expect(chat().state.error).toBeNull();
+});
+
+test('a question that a dead link has swallowed is asked again, unless it was stopped', async () => {
+  const { chat, send, answer, sandbox } = await openScreen();
+  await waitFor(() => expect(chat().state.connectionStatus).toBe('connected'));
+  mockDeadLink.takesTurns = 2;
+  await send('What is popular?');
+  await act(async () => chat().cancel());
+  await send(QUESTION);
+  expect(mockDeadLink.takesTurns).toBe(0);
+  sandbox.cutSockets();
+  await waitFor(() =>
+    expect(answer()).toMatchObject({ status: 'complete', artifacts: [{ kind: 'market' }] }),
+  );
+  expect(chat().state.conversation.messages[1]).toMatchObject({ status: 'cancelled', text: '' });
 });
 
 test('an order is marked on the device before it leaves; what can’t be marked must not leave', async () => {

@@ -7,7 +7,7 @@ import type {
 } from '@/core/predictions/assistant/assistantRecords';
 import { type ComboPickInput, comboIdKey } from '@/features/combos/draft/comboPick';
 import { t } from '@/ui/language';
-import { isPositiveDecimal } from '../trade/tradeGrammar';
+import { isPositiveDecimal, readFigures } from '../trade/tradeGrammar';
 
 /** Combos that the assistant prepared. What is bought is checked once more here, and more strictly. */
 
@@ -160,7 +160,7 @@ const STAKES = [
 
 /** The dollars of a sentence that says nothing but a stake: "$10", "set the stake to 25". */
 export function parseComboComposerStake(text: string): string | null {
-  const sentence = text.trim().replace(/\s+/g, ' ');
+  const sentence = readFigures(text.trim().replace(/\s+/g, ' '));
   for (const form of STAKES) {
     const amount = form.exec(sentence)?.[1];
     if (amount === undefined || !isPositiveDecimal(amount)) continue;

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { type Translate, useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -108,9 +109,9 @@ function Answer({
       )}
       {status === 'failed' && (
         <View style={styles.failure}>
-          <Text variant="bodySmall" color="error" accessibilityRole="alert" testID="ask-nuvra.failure">
+          <AlertText variant="bodySmall" color="error" testID="ask-nuvra.failure">
             {failure || t('assistant.message.failed', 'This answer could not be finished.')}
-          </Text>
+          </AlertText>
           <Button
             variant="secondary"
             size="small"

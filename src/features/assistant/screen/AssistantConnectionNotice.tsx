@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -31,8 +32,8 @@ export function AssistantConnectionNotice({
         size={18}
         color={colors.warning}
       />
-      <View accessibilityRole="alert" style={styles.message}>
-        <Text variant="caption">{message}</Text>
+      <View style={styles.message}>
+        <AlertText variant="caption">{message}</AlertText>
       </View>
       <MotionPressable
         accessibilityRole="button"

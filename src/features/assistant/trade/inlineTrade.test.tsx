@@ -1,3 +1,4 @@
+import { tellNews } from '@sandbox/world/markets/quotes.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
 import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
 import { alterAnswers } from '@test/alterAnswers';
@@ -63,6 +64,22 @@ test('nothing that is typed while an order is out buys again', async () => {
   await shows('summary', '$7.00');
   expect(part('review.price').parentElement).toHaveTextContent('Highest price');
   expect(trade.sent()).toBe(1);
+});
+
+test('after a goal the review follows by itself, and nothing is bought at the old price', async () => {
+  let now = Date.now();
+  const trade = await arrangeTrade({ now: () => now });
+  await trade.open();
+  await trade.say('buy $5 now');
+  const shares = () => Number(part('review.shares').textContent?.replace(/[^\d.]/g, ''));
+  await waitFor(() => expect(shares()).toBeGreaterThan(5));
+  now += 1000;
+  tellNews(trade.market.event, 0.9, now);
+  await act(() => queryClient.invalidateQueries({ queryKey: ['prediction-market', 'unified-order-book'] }));
+  await waitFor(() => expect(shares()).toBeGreaterThan(30));
+  await press('confirm');
+  await shows('outcome', 'Order filled');
+  expect(trade.orders()[0]?.filled).toBeGreaterThan(30);
 });
 
 test.each([

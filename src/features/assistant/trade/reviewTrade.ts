@@ -75,6 +75,16 @@ export function needsFreshQuote({ order, preview }: TradeReview, now = serverNow
   return !preview?.quoteId || (preview.expiresAtMs ?? 0) - now <= QUOTE_CONFIRM_REFRESH_LEAD_MS;
 }
 
+const SMALL_MOVE = 0.02;
+
+/** The market has moved on, as after a goal: what is shown is not to be had any more. */
+export function isOvertaken({ order, inputs }: TradeReview, outcome: LiveOutcome): boolean {
+  const { amount, unit } = inputs;
+  if (order.strategy !== 'MARKET' || !unit || outcome.asks.length === 0) return false;
+  const { protectedPrice } = getMarketBuyPrices(amount, unit, outcome);
+  return Math.abs(protectedPrice - order.price) > SMALL_MOVE;
+}
+
 /** Each rounded its own way, so that the two never read the same. */
 export function getShortfallMessage(cost: number, available: number): string {
   const cents = (dollars: number) => Number((dollars * 100).toFixed(4));

@@ -29,16 +29,22 @@ const SENTENCES = [
   PRICE,
 ].map((form) => new RegExp(`^(?:please )?(?:${form})(?: please)?$`));
 
+/** How the languages of the app call shares. */
+const SHARE_WORDS = 'acci[oó]n(?:es)?|parts?|saham|azion[ei]|주|cotas?|hisse|份|股';
+const COUNTED = new RegExp(`(\\d(?: (?:yes|no))?) ?(?:${SHARE_WORDS})(?!\\p{L})`, 'gu');
+
+/** Amounts as the forms know them: "10,50 US$" is "10.50 $". A comma before three digits may part thousands, and stays. */
+export const readFigures = (sentence: string): string =>
+  sentence.replace(/(^|[^\d.,])(\d+),(\d{1,2})(?![\d.,])/g, '$1$2.$3').replace(/\bus\$/gi, '$');
+
 const LIMIT_PRICE = new RegExp(String.raw`\b${PRICE}`);
 
 export const isPositiveDecimal = (text: string): boolean =>
   /^(?:\d+|\d*\.\d+)$/.test(text) && Number.isFinite(Number(text)) && Number(text) > 0;
 
 export function readTradeAnswer(text: string): TradeAnswer | null {
-  const sentence = text
-    .trim()
-    .toLowerCase()
-    .replace(/\s+/g, ' ')
+  const sentence = readFigures(text.trim().toLowerCase().replace(/\s+/g, ' '))
+    .replace(COUNTED, '$1 shares')
     .replace(/[.!]+$/, '')
     .replace(/^please /, '')
     .replace(/ please$/, '')

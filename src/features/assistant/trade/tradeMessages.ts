@@ -4,6 +4,7 @@ import {
   PolymarketSafeMigrationRequiredError,
   TradingSetupRequiredError,
 } from '@/core/trading/orders/orderErrors';
+import { SMALLEST_MARKET_BUY_USD } from '@/core/trading/orders/unifiedOrder';
 import { PredictionSelfExcludedError, tellPredictionSelfExclusion } from '@/core/trading/selfExclusion';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
@@ -11,7 +12,6 @@ import type { TradeMode, TradeUnit } from './tradeComposer';
 
 /** What an inline trade says about inputs, errors and previews. */
 
-export const MARKET_BUY_MINIMUM_VALUE_USD = 1;
 /** Forgives what binary fractions lose. */
 const TOLERANCE = 1e-9;
 
@@ -34,7 +34,7 @@ export function humanizeTradeMissingFields(fields: readonly string[] = []): stri
 
 const marketMinimumMessage = () =>
   t('assistant.trade.marketMinimum', 'Market orders start at {{minimum}}.', {
-    minimum: `$${MARKET_BUY_MINIMUM_VALUE_USD}`,
+    minimum: `$${SMALLEST_MARKET_BUY_USD}`,
   });
 
 interface OrderSize {
@@ -53,7 +53,7 @@ export function assistantOrderMinimumMessage(order: OrderSize): string | null {
   if (!isPositive(amount) || !isPositive(price)) return null;
   if (mode === 'market') {
     const value = unit === 'value' ? amount : amount * price;
-    return value + TOLERANCE < MARKET_BUY_MINIMUM_VALUE_USD ? marketMinimumMessage() : null;
+    return value + TOLERANCE < SMALLEST_MARKET_BUY_USD ? marketMinimumMessage() : null;
   }
   const shares = unit === 'shares' ? amount : amount / price;
   if (!isPositive(minimumLimitShares) || shares + TOLERANCE >= minimumLimitShares) return null;

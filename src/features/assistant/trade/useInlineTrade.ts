@@ -9,6 +9,7 @@ import type { PendingAssistantOrder } from './pendingOrder';
 import {
   getDraftProblem,
   getShortfallMessage,
+  isOvertaken,
   needsFreshQuote,
   prepareReview,
   previewTrade,
@@ -141,6 +142,12 @@ export function useInlineTrade(options: InlineTradeOptions) {
     if (isReviewReady) startDueReview();
   }, [isReviewReady]);
 
+  const overtaken = step === 'review' && !isLocked && review && isOvertaken(review, outcome) ? review : null;
+  const renewReview = useEffectEvent((old: TradeReview) => void requestReview(old.inputs, true));
+  useEffect(() => {
+    if (overtaken) renewReview(overtaken);
+  }, [overtaken]);
+
   /** Sends the reviewed order, unless something has to be looked at first. */
   async function submit(reviewed: TradeReview): Promise<void> {
     const owner = noteOwner();
@@ -157,7 +164,7 @@ export function useInlineTrade(options: InlineTradeOptions) {
     if (balance !== undefined && !isAffordable(cost, balance)) {
       return refuse(getShortfallMessage(cost, balance), true);
     }
-    if (needsFreshQuote(reviewed)) {
+    if (needsFreshQuote(reviewed) || isOvertaken(reviewed, live.current.outcome)) {
       const renewed = await requestReview(inputs, true);
       if (!renewed?.preview?.quoteId) {
         return refuse(

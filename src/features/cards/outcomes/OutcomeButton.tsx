@@ -4,7 +4,6 @@ import { StyleSheet } from 'react-native-unistyles';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { withAlpha } from '@/ui/theme/withAlpha';
 import { ComboSelectionGlyph } from './ComboMarks';
 import { reportLabelLines } from './labelLines';
 import { MoveText } from './OutcomeFigures';
@@ -197,6 +196,7 @@ const PICTURE = { width: 20, height: 20, borderRadius: 10 };
 
 const styles = StyleSheet.create((theme) => {
   const inks = { positive: theme.colors.predictionYes, negative: theme.colors.predictionNo };
+  const grounds = { positive: theme.colors.successSoft, negative: theme.colors.dangerSoft };
   return {
     button: {
       flexDirection: 'row',
@@ -210,7 +210,7 @@ const styles = StyleSheet.create((theme) => {
     compact: { minHeight: 44, gap: 6, paddingHorizontal: theme.spacing.sm },
     fill: { flexGrow: 1, flexShrink: 1, flexBasis: 0, minWidth: 0 },
     tint: (tone?: keyof typeof inks) => ({
-      backgroundColor: tone ? withAlpha(inks[tone], 0.12) : theme.colors.surface2,
+      backgroundColor: tone ? grounds[tone] : theme.colors.surface2,
     }),
     ink: (tone?: keyof typeof inks) => ({ color: tone ? inks[tone] : theme.colors.typography }),
     selected: { backgroundColor: theme.colors.surface3 },

@@ -3,7 +3,6 @@ import { StyleSheet } from 'react-native-unistyles';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { withAlpha } from '@/ui/theme/withAlpha';
 import { ComboSelectionGlyph } from './ComboMarks';
 import { ChanceTrack, MoveText } from './OutcomeFigures';
 import { getOutcomeMoveLine } from './priceMoves';
@@ -111,7 +110,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: theme.spacing.md,
     borderRadius: theme.radius.md,
     borderCurve: 'continuous',
-    backgroundColor: withAlpha(theme.colors.predictionYes, 0.12),
+    backgroundColor: theme.colors.successSoft,
   },
   priceText: { color: theme.colors.predictionYes },
 }));

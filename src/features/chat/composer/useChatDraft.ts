@@ -15,6 +15,8 @@ import type { ChatSendDraft } from '../room/sendToRoom';
 export const MOST_CHARACTERS = 1000;
 
 interface ChatDraftHost {
+  /** What stands there before anybody has written. */
+  firstDraft?: string;
   replyTarget?: ChatMessage | null;
   onCancelReply: () => void;
   /** False leaves the draft as it is. */
@@ -24,10 +26,10 @@ interface ChatDraftHost {
 const NO_PICKS: Record<string, string> = {};
 
 /** The message that is being written, until the host has taken it. */
-export function useChatDraft({ replyTarget, onCancelReply, onSend }: ChatDraftHost) {
+export function useChatDraft({ firstDraft = '', replyTarget, onCancelReply, onSend }: ChatDraftHost) {
   const { t } = useTranslation();
   const uploadFailed = () => t('chat.composer.uploadFailed', 'Image upload failed. Try again.');
-  const [body, setBody] = useState('');
+  const [body, setBody] = useState(firstDraft);
   const [selection, setSelection] = useState<TextSelection>({ start: 0, end: 0 });
   /** Where a change from outside leaves the caret; the field is told only once. */
   const [movedCaret, setMovedCaret] = useState<TextSelection>();

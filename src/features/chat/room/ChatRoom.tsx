@@ -33,6 +33,8 @@ interface ChatRoomProps {
   emptyTitle?: string;
   emptySubtitle?: string;
   composerPlaceholder?: string;
+  /** What the composer begins with. */
+  firstDraft?: string;
   /** Pass false where something around the room already makes way for the keyboard. */
   composerAvoidsKeyboard?: boolean;
 }
@@ -62,6 +64,7 @@ function RoomContent({
   emptyTitle,
   emptySubtitle,
   composerPlaceholder,
+  firstDraft,
   composerAvoidsKeyboard = true,
   room,
   selfUserId,
@@ -144,6 +147,7 @@ function RoomContent({
           ref={composer}
           roomId={roomId}
           onSend={room.send}
+          firstDraft={firstDraft}
           replyTarget={replyTarget}
           onCancelReply={() => setReplyTarget(null)}
           placeholder={composerPlaceholder}

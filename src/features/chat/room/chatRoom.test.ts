@@ -136,6 +136,20 @@ test.each(['socket', 'request'])(
   30_000,
 );
 
+test('an own message that was deleted says so, also where no socket connects', async () => {
+  startFastClock();
+  const { sandbox } = await startChat();
+  const { room, count } = await openRoom('global');
+  sandbox.faults.add({ kind: 'unreachable', path: '/api/v1/chat/ws', times: Number.POSITIVE_INFINITY });
+  sandbox.cutSockets();
+  await act(() => room().send({ body: 'Oops' }));
+  await waitFor(() => expect(count('Oops')).toMatchObject([{ id: expect.not.stringMatching(/^pending-/) }]));
+  const { id = '' } = count('Oops')[0] ?? {};
+  await act(() => room().remove(id));
+  expect(room().messages.find((message) => message.id === id)).toMatchObject({ body: '', state: 'deleted' });
+  expect(stored(sandbox, 'global', 'Oops')).toMatchObject([{ isDeleted: true }]);
+}, 30_000);
+
 test('others are heard live; after a long absence the newest page takes the place of what was there', async () => {
   startFastClock();
   const { sandbox } = await startChat();

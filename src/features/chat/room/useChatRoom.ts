@@ -29,7 +29,7 @@ export interface ChatRoomView {
   send(draft: ChatSendDraft): Promise<boolean>;
   /** The updated message, or null when it failed. */
   react(messageId: string, reaction: StanceReaction, action: 'add' | 'remove'): Promise<ChatMessage | null>;
-  /** Never fails. A message goes once the server says so; one that could not be sent goes at once. */
+  /** Never fails. A message goes once the server has deleted it; one that could not be sent goes at once. */
   remove(messageId: string): Promise<void>;
   loadOlder(): Promise<void>;
   /** After `room.lastError`. */
@@ -133,18 +133,33 @@ async function send(access: RoomAccess, draft: ChatSendDraft): Promise<boolean> 
   return isTaken;
 }
 
+/** What the server shows of a deleted message. */
+const NOTHING_LEFT = {
+  body: '',
+  mentions: [],
+  badges: {},
+  attachments: undefined,
+  embeds: undefined,
+  state: 'deleted',
+};
+
 async function remove(access: RoomAccess, messageId: string): Promise<void> {
   if (!isRoomOperationCurrent(access)) return;
-  const { rooms, dropFailed } = useChatStore.getState();
-  const isUnsent = rooms[access.roomId]?.messages.some(
-    ({ id, localStatus }) => id === messageId && localStatus,
-  );
-  if (isUnsent) dropFailed(access.roomId, messageId);
-  else {
-    await chatApi.deleteMessage(messageId).catch(() => {
-      if (!isRoomOperationCurrent(access)) return;
-      showErrorToast(t('social.follow.failed', 'That didn’t work. Check your connection and try again.'));
-    });
+  const { roomId } = access;
+  const { dropFailed, replaceMessage } = useChatStore.getState();
+  const find = () => useChatStore.getState().rooms[roomId]?.messages.find(({ id }) => id === messageId);
+  if (find()?.localStatus) {
+    dropFailed(roomId, messageId);
+    return;
+  }
+  try {
+    await chatApi.deleteMessage(messageId);
+    const message = isRoomOperationCurrent(access) && find();
+    // The socket tells it, too, where there is one.
+    if (message) replaceMessage(roomId, { ...message, ...NOTHING_LEFT });
+  } catch {
+    if (!isRoomOperationCurrent(access)) return;
+    showErrorToast(t('social.follow.failed', 'That didn’t work. Check your connection and try again.'));
   }
 }
 

@@ -29,7 +29,16 @@ export function TraderTalkSection({
   return (
     <View style={isCard && [styles.card, { borderColor: colors.border }]} testID="social.traderTalk">
       {showHeader && <TalkHeader viewerCount={talk.viewerCount} />}
-      {host.candidate ? <TalkContent talk={talk} isCard={isCard} showsViewers={!showHeader} /> : <NoTalk />}
+      {host.candidate ? (
+        <TalkContent
+          talk={talk}
+          isCard={isCard}
+          showsViewers={!showHeader}
+          onFieldLayout={host.onFieldLayout}
+        />
+      ) : (
+        <NoTalk />
+      )}
     </View>
   );
 }
@@ -73,13 +82,13 @@ function Viewers({ count }: { count: number }) {
   );
 }
 
-interface TalkContentProps {
+interface TalkContentProps extends Pick<TraderTalkHost, 'onFieldLayout'> {
   talk: TraderTalk;
   isCard: boolean;
   showsViewers: boolean;
 }
 
-function TalkContent({ talk, isCard, showsViewers }: TalkContentProps) {
+function TalkContent({ talk, isCard, showsViewers, onFieldLayout }: TalkContentProps) {
   const { t } = useTranslation();
   const colors = useChatColors();
   const { preview, liveRoomId, status } = talk;
@@ -148,7 +157,11 @@ function TalkContent({ talk, isCard, showsViewers }: TalkContentProps) {
           )}
         </View>
       </View>
-      {liveRoomId && <TalkComposer key={liveRoomId} roomId={liveRoomId} room={talk.room} />}
+      {liveRoomId && (
+        <View onLayout={onFieldLayout}>
+          <TalkComposer key={liveRoomId} roomId={liveRoomId} room={talk.room} />
+        </View>
+      )}
     </View>
   );
 }

@@ -28,6 +28,8 @@ export interface TraderTalkHost {
   enabled?: boolean;
   /** Closes a sheet around the section, which would cover what opens next. */
   onNavigate?: () => Promise<unknown>;
+  /** The field to write in stands, or has grown. It comes last, and may lie below the edge of what scrolls around it. */
+  onFieldLayout?: () => void;
 }
 
 export type TraderTalk = ReturnType<typeof useTraderTalk>;

@@ -4,13 +4,14 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type { ComboDraftPick, ComboPickInput } from '../draft/comboPick';
 import { getIndicativeQuote } from '../review/reviewFigures';
+import { useComboPrices } from '../review/useComboPrices';
 import { ComboOddsPill } from '../ticket/ComboOddsPill';
 import { ComboTicket, formatComboTicketTitle } from '../ticket/ComboTicket';
 import { toPreviewLeg } from './comboMode';
 
 interface ComboPreviewProps {
   picks: readonly ComboDraftPick[];
-  /** The outcome that is about to be added. */
+  /** The outcome that is about to be added, with its price as it stands now. */
   candidate?: ComboPickInput;
   removePick: (comboPositionId: string) => void;
   /** Shows the picks that are left out here. */
@@ -22,14 +23,19 @@ const MOST_LEGS = 5;
 /** The combo as it will be with this outcome in it. */
 export function ComboPreview({ picks, candidate, removePick, onMore }: ComboPreviewProps) {
   const { t } = useTranslation();
+  const prices = useComboPrices(picks);
+  const priced = picks.map((pick, index) => ({
+    ...pick,
+    display: { ...pick.display, indicativePrice: prices[index] },
+  }));
   const legs = [
-    ...picks.map((pick) => toPreviewLeg(pick, removePick)),
+    ...priced.map((pick) => toPreviewLeg(pick, removePick)),
     ...(candidate ? [{ ...toPreviewLeg(candidate), emphasized: true }] : []),
   ];
   const hidden = legs.length > MOST_LEGS ? legs.length - MOST_LEGS + 1 : 0;
   const shown = hidden > 0 ? [...legs.slice(0, MOST_LEGS - 2), ...legs.slice(-1)] : legs;
   const quote = getIndicativeQuote(
-    [...picks, ...(candidate ? [candidate] : [])].map(({ display }) => display.indicativePrice),
+    [...priced, ...(candidate ? [candidate] : [])].map(({ display }) => display.indicativePrice),
   );
   const isCombo = legs.length > 1;
   return (

@@ -42,24 +42,33 @@ export function ComboSellSheet({ scrollRef, ...sale }: SheetProps<typeof SHEET_I
           </View>
         </View>
 
-        <View style={styles.amount} accessibilityLiveRegion="polite">
-          <Text variant="bodySmall" color="secondary" align="center">
-            {proceeds === undefined
-              ? t('combo.sell.worth', 'Worth about')
-              : t('combo.sell.receive', 'You receive')}
-          </Text>
+        <View style={styles.amount}>
+          <View style={styles.amount} accessibilityLiveRegion="polite">
+            <Text variant="bodySmall" color="secondary" align="center">
+              {proceeds === undefined
+                ? t('combo.sell.worth', 'Worth about')
+                : t('combo.sell.receive', 'You receive')}
+            </Text>
+            <Text
+              variant="balance"
+              color={proceeds === undefined ? 'secondary' : 'primary'}
+              align="center"
+              numberOfLines={1}
+              adjustsFontSizeToFit
+              style={tabularFigures}
+              testID={`${ID}.amount`}
+            >
+              {formatUsd(value)}
+            </Text>
+          </View>
           <Text
-            variant="balance"
-            color={proceeds === undefined ? 'secondary' : 'primary'}
+            variant="caption"
+            color="secondary"
             align="center"
-            numberOfLines={1}
-            adjustsFontSizeToFit
-            style={tabularFigures}
-            testID={`${ID}.amount`}
+            // Seconds are not counted down aloud.
+            accessibilityLiveRegion={progress.expiresAt ? 'none' : 'polite'}
+            testID={`${ID}.status`}
           >
-            {formatUsd(value)}
-          </Text>
-          <Text variant="caption" color="secondary" align="center" testID={`${ID}.status`}>
             <Countdown expiresAt={progress.expiresAt} otherwise={getSaleStatus(phase, status, t)} />
           </Text>
         </View>

@@ -237,6 +237,17 @@ test('of a combo that nobody has valued, the sheet names neither a value nor a p
   expect(screen.queryByText('Profit')).toBeNull();
 });
 
+test('the sheet says aloud what the combo fetches, but not each second of the quote', async () => {
+  const { sold, getQuote } = await startSale();
+  await renderApp(<ComboSellSheet {...sold} question="Both win" shares={20} onClose={() => undefined} />);
+  const isSpoken = (part: string) =>
+    screen.getByTestId(`combo.sell.${part}`).closest('[aria-live]')?.getAttribute('aria-live') === 'polite';
+  expect([isSpoken('amount'), isSpoken('status')]).toEqual([true, true]);
+  await getQuote();
+  expect(screen.getByTestId('combo.sell.status')).toHaveTextContent(/expires in \d+s/);
+  expect([isSpoken('amount'), isSpoken('status')]).toEqual([true, false]);
+});
+
 test('a combo that is decided meanwhile is not sold', async () => {
   const { sandbox, combo, sale, press, earned } = await startSale();
   const [leg] = combo.legs;

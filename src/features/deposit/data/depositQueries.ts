@@ -1,11 +1,12 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useMutation, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { retryOnce } from '@/core/query/queryClient';
-import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
+import type { DepositIntent, DepositIntentStatus } from '@/core/sdk/funding/depositIntent';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { noteOwner } from '@/core/session/owner';
 import { fundingDepositKeys } from '../fundingDepositKeys';
+import { type AwaitedDeposit, getAwaitingPause, useAwaitedDepositStore } from './awaitedDeposits';
 import { validateDepositUpdate } from './depositChecks';
 import { type DepositDestination, type DepositOption, readDepositOptions } from './depositOptions';
 import { DEPOSIT_ACTIVITY_POLL_MS, depositActivityRefetchInterval, mergeReceipts } from './depositReceipts';
@@ -49,6 +50,29 @@ export function useCreateDepositIntent() {
   });
 }
 
+type ReadStatus = (intentId: string, shown?: DepositIntent | null) => Promise<DepositIntentStatus>;
+
+/** Reads how an intent stands, and notes what has arrived at its address among the deposits. */
+function useStatusReader(): ReadStatus {
+  const { sdk } = useNuvraSDK();
+  const userId = useAuth().user?.id;
+  const cache = useQueryClient();
+  return async (intentId, shown) => {
+    const owner = noteOwner();
+    const status = await getFundingFacade(sdk).getDepositIntentStatus(intentId);
+    if (status.intent.userId !== String(userId)) throw new Error('Deposit account changed');
+    if (shown) validateDepositUpdate(shown, status.intent);
+    const { destination } = status.intent;
+    const received = status.transfers?.filter((transfer) => transfer.destination === destination) ?? [];
+    if (received.length > 0 && owner.isCurrent()) {
+      cache.setQueryData<DepositIntent[]>(fundingDepositKeys.activity(userId, destination), (known = []) =>
+        mergeReceipts(known, received),
+      );
+    }
+    return status;
+  };
+}
+
 /**
  * Follows an intent and what arrives at its address. With `shown`, the intent that the person sees, a read that
  * differs from it in anything that matters fails, and the last good one stays.
@@ -61,23 +85,10 @@ export function useDepositIntentStatus(
   const { sdk } = useNuvraSDK();
   const userId = useAuth().user?.id;
   const isWatched = useIsAppActive() && isWatching;
-  const cache = useQueryClient();
+  const readStatus = useStatusReader();
   return useQuery({
     queryKey: intentId ? fundingDepositKeys.status(userId, intentId) : fundingDepositKeys.all,
-    async queryFn() {
-      const owner = noteOwner();
-      const status = await getFundingFacade(sdk).getDepositIntentStatus(intentId ?? '');
-      if (status.intent.userId !== String(userId)) throw new Error('Deposit account changed');
-      if (shown) validateDepositUpdate(shown, status.intent);
-      // The activity list is that of Cash alone.
-      const received = status.transfers?.filter(({ destination }) => destination === 'polymarket') ?? [];
-      if (received.length > 0 && owner.isCurrent()) {
-        cache.setQueryData<DepositIntent[]>(fundingDepositKeys.activity(userId), (known = []) =>
-          mergeReceipts(known, received),
-        );
-      }
-      return status;
-    },
+    queryFn: () => readStatus(intentId ?? '', shown),
     enabled: isWatched && Boolean(sdk && intentId && userId),
     staleTime: 5000,
     retry: false,
@@ -85,17 +96,43 @@ export function useDepositIntentStatus(
   });
 }
 
-/** What the person has deposited into Cash, newest first. */
-export function useDepositActivity() {
+function useAwaited(): readonly AwaitedDeposit[] {
+  const userId = String(useAuth().user?.id);
+  const { awaited } = useAwaitedDepositStore();
+  return awaited.filter((one) => one.userId === userId);
+}
+
+/** How the addresses stand that the person was shown. The app goes on asking about them, slowly, whatever is on screen. */
+export function useAwaitedDeposits(): DepositIntentStatus[] {
   const { sdk } = useNuvraSDK();
   const userId = useAuth().user?.id;
   const isActive = useIsAppActive();
+  const readStatus = useStatusReader();
+  const reads = useQueries({
+    queries: useAwaited().map((deposit) => ({
+      queryKey: fundingDepositKeys.awaited(userId, deposit.intentId),
+      queryFn: () => readStatus(deposit.intentId),
+      enabled: isActive && Boolean(sdk?.funding) && getAwaitingPause(deposit) !== false,
+      staleTime: 5000,
+      retry: retryOnce,
+      refetchInterval: () => isActive && getAwaitingPause(deposit),
+    })),
+  });
+  return reads.flatMap(({ data }) => data ?? []);
+}
+
+/** What the person has deposited into Cash, newest first; or into another balance whose address they were shown. */
+export function useDepositActivity(destination: DepositDestination = 'polymarket') {
+  const { sdk } = useNuvraSDK();
+  const userId = useAuth().user?.id;
+  const isActive = useIsAppActive();
+  const isAwaited = useAwaited().some((one) => one.destination === destination);
   return useQuery({
-    queryKey: fundingDepositKeys.activity(userId),
+    queryKey: fundingDepositKeys.activity(userId, destination),
     async queryFn() {
       const records = await getFundingFacade(sdk).listDepositIntents({
         limit: 50,
-        destination: 'polymarket',
+        destination,
         monitoringOnly: true,
         summary: true,
       });
@@ -103,9 +140,17 @@ export function useDepositActivity() {
         throw new Error('Deposit account changed');
       return records.filter(({ recordKind }) => recordKind === 'transfer');
     },
-    enabled: isActive && Boolean(sdk?.funding && userId),
+    enabled: isActive && (destination === 'polymarket' || isAwaited) && Boolean(sdk?.funding && userId),
     staleTime: 5000,
     retry: retryOnce,
     refetchInterval: ({ state }) => depositActivityRefetchInterval(isActive, state.data),
   });
+}
+
+/** All deposits that the app knows of, whatever balance they went to. */
+export function useAllDeposits(): DepositIntent[] {
+  const cash = useDepositActivity().data ?? [];
+  const spot = useDepositActivity('crypto').data ?? [];
+  const perps = useDepositActivity('perps').data ?? [];
+  return [...cash, ...spot, ...perps];
 }

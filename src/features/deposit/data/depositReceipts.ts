@@ -2,6 +2,9 @@ import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 
 export const DEPOSIT_ACTIVITY_POLL_MS = 15_000;
 
+/** How many are named where there is more to see. All of them are in the list of deposits. */
+export const MOST_RECENT_DEPOSITS = 3;
+
 /** A deposit in any other status is still on its way. */
 export const TERMINAL_STATUSES: ReadonlySet<string> = new Set(['completed', 'failed']);
 
@@ -23,6 +26,14 @@ export const receiptTime = ({
   createdAt,
 }: Pick<DepositIntent, 'childRefs' | 'createdAt'>): number =>
   childRefs?.bridge?.createdTimeMs ?? Date.parse(createdAt);
+
+/** No bridge takes longer when all goes well, not even from Bitcoin. */
+const LONGEST_WAY_MS = 2 * 60 * 60_000;
+
+/** Nothing more will happen to it by itself. */
+export const needsSupport = (deposit: DepositIntent, now: number): boolean =>
+  deposit.status === 'failed' ||
+  (deposit.status !== 'completed' && now - receiptTime(deposit) > LONGEST_WAY_MS);
 
 /** The list with the newer copies in it, newest deposit first. */
 export function mergeReceipts(

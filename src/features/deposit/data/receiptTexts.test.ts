@@ -1,3 +1,4 @@
+import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { receiptOf } from './deposit.fixture';
 import {
   receiptAmount,
@@ -88,8 +89,10 @@ test('a provider that sees no transfers is not waited for', () => {
   expect(statusLabel('waiting', 'native-wallet')).toBe('Address ready');
   expect(statusLabel('unheard-of', 'relay-deposit-address')).toBe('Waiting for deposit');
   expect(statusLabel('waiting')).toBe('Waiting for deposit');
-  expect(statusBannerDescription({ status: 'waiting', provider: 'native-wallet' })).toMatch(
-    /^Use this address/,
-  );
-  expect(statusBannerDescription({ status: 'detected', provider: 'native-wallet' })).toMatch(/^This updates/);
+  const describe = (status: DepositIntent['status']) =>
+    statusBannerDescription({ status, provider: 'native-wallet', destination: 'polymarket' });
+  expect(describe('waiting')).toMatch(/^Use this address/);
+  expect(describe('detected')).toMatch(/^This updates/);
+  expect(describe('completed')).toBe('Added to Cash');
+  expect(describe('failed')).toBe('Open the deposit below for its reference and support.');
 });

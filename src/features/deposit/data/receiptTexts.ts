@@ -153,7 +153,12 @@ export function statusLabel(status: string, provider?: string): string {
 export function statusBannerDescription({
   status,
   provider,
-}: Pick<DepositIntent, 'status' | 'provider'>): string {
+  destination,
+}: Pick<DepositIntent, 'status' | 'provider' | 'destination'>): string {
+  if (status === 'completed') return receiptOutcome({ status, destination });
+  if (status === 'failed') {
+    return t('deposit.banner.failed', 'Open the deposit below for its reference and support.');
+  }
   if (status === 'waiting' && isPassiveStatusProvider(provider)) {
     return t(
       'deposit.banner.passive',

@@ -5,6 +5,7 @@ import { selectedPredictionTradingAccount } from '@/core/trading/linked/linkedAc
 import { buildLegacyWithdraw } from '@/core/trading/orders/legacyWithdraw';
 import type { OldSafe } from '@/core/trading/setup/oldSafe';
 import { openAccountFunding, openMoveToNuvra } from '@/features/accounts/accountSheets';
+import { openScreen } from '@/frame/navigationGuard';
 import { t } from '@/ui/language';
 import {
   buildFundingTransferRouteParams,
@@ -24,6 +25,19 @@ export function openDepositFlow({
   const params = { ...(destination && { destination }), ...(method && { method }) };
   router.push({ pathname: '/funding/deposit', params } as Href);
 }
+
+/** One deposit in the list of all, with its reference and the way to support. */
+export const openDepositReceipt = ({
+  id,
+  destination,
+}: {
+  id: string;
+  /** The balance that it went to. */
+  destination: string;
+}): void => openScreen({ pathname: '/funding/deposit', params: { destination, receipt: id } });
+
+/** What has gone to Cash, the newest first. */
+export const openCashDeposits = (): void => openDepositReceipt({ id: 'all', destination: 'polymarket' });
 
 export function openTransferActionModal(input: FundingTransferInput): void {
   router.push({ pathname: '/transfer-action', params: buildFundingTransferRouteParams(input) } as Href);

@@ -11,6 +11,7 @@ import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { randomUUID } from '@/platform/crypto';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
+import { awaitDeposit } from '../data/awaitedDeposits';
 import { getCashAccount } from '../data/cashAccount';
 import type { DepositOption } from '../data/depositOptions';
 import {
@@ -95,6 +96,7 @@ async function openCheckout(
         t('deposit.ramp.unverified', 'The exact Solana USDC funding route could not be verified.'),
       );
     }
+    awaitDeposit(fundingIntent);
     openPredictionRampFundingModal({ fundingIntent });
     return true;
   } catch (error) {

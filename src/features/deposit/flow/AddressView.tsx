@@ -21,17 +21,19 @@ interface AddressViewProps {
   /** Verified for this route. */
   intent: DepositIntent;
   route: DepositRoute;
+  /** Something else is being chosen: the screen must not close over it. */
+  isChoosing: boolean;
   onArrived: () => void;
 }
 
 /** An address to send to, and what happens to the money that is sent there. */
-export function AddressView({ intent, route, onArrived }: AddressViewProps) {
+export function AddressView({ intent, route, isChoosing, onArrived }: AddressViewProps) {
   const isFocused = useIsFocused();
   const { data, error, isFetching, refetch } = useDepositIntentStatus(intent.id, isFocused, intent);
   useReceiveBalanceRefresh(isFocused);
   useCloseOnDepositArrival(intent, data?.transfers, () => {
     // Another screen may stand over this one by now.
-    if (isFocused) onArrived();
+    if (isFocused && !isChoosing) onArrived();
   });
 
   const { provider } = intent;
@@ -47,7 +49,7 @@ export function AddressView({ intent, route, onArrived }: AddressViewProps) {
       <StatusStrip
         status={STRIP_STATUS[status] ?? 'processing'}
         title={statusLabel(status, provider)}
-        description={statusBannerDescription({ status, provider })}
+        description={statusBannerDescription({ ...intent, status })}
         testID="funding.status"
       />
       <DepositReceiptList

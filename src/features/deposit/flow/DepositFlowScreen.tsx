@@ -20,6 +20,7 @@ import { fundingDepositKeys } from '../fundingDepositKeys';
 import { AssetListView } from '../pieces/AssetListView';
 import { groupDepositOptions } from '../pieces/assetGroups';
 import { Header } from '../pieces/Header';
+import type { OpenDeposits } from '../receipts/RecentDeposits';
 import { ReceiveShortcut } from '../receive/ReceiveShortcut';
 import { DepositHistory } from './DepositHistory';
 import { DestinationList } from './DestinationList';
@@ -49,13 +50,16 @@ function goOn(linkedAccountId: string): void {
 /** Adds money to one of the person's balances. */
 export function DepositFlowScreen() {
   const { t } = useTranslation();
-  const params = useLocalSearchParams<Record<'destination' | 'method' | 'moveTo', RouteParam>>();
+  const params = useLocalSearchParams<Record<'destination' | 'method' | 'moveTo' | 'receipt', RouteParam>>();
   const destination = readDepositDestination(firstParam(params.destination));
   const { user, isAuthLoading } = useAuth();
+  const receiptId = firstParam(params.receipt);
   useFreshReads([fundingDepositKeys.options(user?.id)], useIsScreenShown());
   return (
     <BackgroundGradient testID="funding.deposit.background">
-      {user && destination ? (
+      {user && destination && receiptId ? (
+        <Receipt key={`${user.id}:${receiptId}`} destination={destination} receiptId={receiptId} />
+      ) : user && destination ? (
         <DepositFlow
           // Nothing of one person's address may outlast them.
           key={`${user.id}:${destination}`}
@@ -89,6 +93,16 @@ function Page({ children, ...header }: PageProps) {
   );
 }
 
+/** For whoever comes because of a deposit that they have made. */
+function Receipt({ destination, receiptId }: { destination: DepositDestination; receiptId: string }) {
+  const { t } = useTranslation();
+  return (
+    <Page title={t('deposit.history.title', 'Deposits')} onBack={leave}>
+      <DepositHistory activity={useDepositActivity(destination)} receiptId={receiptId} />
+    </Page>
+  );
+}
+
 interface DepositFlowProps {
   destination: DepositDestination;
   startsWithTransfer: boolean;
@@ -98,13 +112,18 @@ interface DepositFlowProps {
 function DepositFlow({ destination, startsWithTransfer, onArrived }: DepositFlowProps) {
   const { t } = useTranslation();
   const flow = useDepositFlow(destination, startsWithTransfer);
-  const activity = useDepositActivity();
+  const activity = useDepositActivity(destination);
   const [isHistoryOpen, setHistoryOpen] = useState(false);
+  const [openedReceipt, setOpenedReceipt] = useState<string>();
+  const openDeposits: OpenDeposits = (deposit) => {
+    setOpenedReceipt(deposit?.id);
+    setHistoryOpen(true);
+  };
   const { optionsQuery, options, route } = flow;
   const isCash = destination === 'polymarket';
   const shortcuts = useCashShortcuts(flow.openTransfer, isCash && !flow.isTransfer);
   const balance = getBalanceLabel(destination, t);
-  const { pending, recent } = splitDeposits(isCash ? activity.data : undefined);
+  const { pending, recent } = splitDeposits(activity.data);
 
   const canLeaveTransfer = flow.isTransfer && !startsWithTransfer;
   const isInside = isHistoryOpen || canLeaveTransfer;
@@ -123,7 +142,7 @@ function DepositFlow({ destination, startsWithTransfer, onArrived }: DepositFlow
       pending={pending}
       recent={recent}
       onRetryRecent={activity.isError ? () => void activity.refetch() : undefined}
-      onOpenHistory={() => setHistoryOpen(true)}
+      onOpenDeposits={openDeposits}
     />
   );
 
@@ -144,7 +163,7 @@ function DepositFlow({ destination, startsWithTransfer, onArrived }: DepositFlow
           route={route}
           balance={balance}
           pending={pending}
-          onOpenHistory={() => setHistoryOpen(true)}
+          onOpenDeposits={openDeposits}
           onArrived={onArrived}
         />
       );
@@ -166,7 +185,7 @@ function DepositFlow({ destination, startsWithTransfer, onArrived }: DepositFlow
   if (isHistoryOpen) {
     return (
       <Page title={t('deposit.history.title', 'Deposits')} onBack={goOneStepBack}>
-        <DepositHistory activity={activity} />
+        <DepositHistory activity={activity} receiptId={openedReceipt} />
       </Page>
     );
   }

@@ -2,16 +2,15 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useSpokenAlert } from '@/ui/feedback/spokenAlert';
 import { useTranslation } from '@/ui/language';
 import { useResponsiveLayout } from '@/ui/layout/responsiveLayout';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
-import { RetryNotice } from '@/ui/lists/RetryNotice';
-import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { Shimmer } from '@/ui/motion/Shimmer';
 import { Text } from '@/ui/text/Text';
 import { receiptStrip } from '../data/receiptTexts';
 import { type BalanceShortcutRow, ExistingBalanceShortcuts } from '../pieces/ExistingBalanceShortcuts';
+import { type OpenDeposits, RecentDeposits } from '../receipts/RecentDeposits';
 import { StatusStrip } from '../receipts/StatusStrip';
 
 interface PredictMethodsProps {
@@ -25,7 +24,7 @@ interface PredictMethodsProps {
   recent?: readonly DepositIntent[];
   /** Given when they could not be read. */
   onRetryRecent?: () => void;
-  onOpenHistory: () => void;
+  onOpenDeposits: OpenDeposits;
 }
 
 /** The ways to add Cash, and where earlier deposits stand. */
@@ -36,21 +35,12 @@ export function PredictMethods({
   pending,
   recent,
   onRetryRecent,
-  onOpenHistory,
+  onOpenDeposits,
 }: PredictMethodsProps) {
   const { t } = useTranslation();
   const { isCompact } = useResponsiveLayout();
   const bottom = useBottomSafeArea();
   const unavailable = { disabled: true, disabledLabel: t('deposit.shortcut.unavailable', 'Unavailable') };
-  const strip = (deposit: DepositIntent, testID: string) => (
-    <StatusStrip
-      key={deposit.id}
-      variant="filled"
-      {...receiptStrip(deposit, balance)}
-      onPress={onOpenHistory}
-      testID={testID}
-    />
-  );
   return (
     <ScrollView
       contentContainerStyle={styles.content(isCompact, bottom)}
@@ -59,45 +49,21 @@ export function PredictMethods({
       {regionBlock ? (
         <RegionNotice balance={balance} reason={regionBlock} />
       ) : (
-        pending && strip(pending, 'funding.deposit-pending')
+        pending && (
+          <StatusStrip
+            variant="filled"
+            {...receiptStrip(pending, balance)}
+            onPress={() => onOpenDeposits(pending)}
+            testID="funding.deposit-pending"
+          />
+        )
       )}
       <Text variant="caption">{t('deposit.methods.title', 'Add money with')}</Text>
       <ExistingBalanceShortcuts
         rows={regionBlock ? shortcuts.map((row) => ({ ...row, ...unavailable })) : shortcuts}
       />
       {!regionBlock && (
-        <>
-          <View style={styles.recent}>
-            <Text variant="bodyLarge" fontWeight="semiBold" accessibilityRole="header" style={styles.title}>
-              {t('deposit.recent.title', 'Recent deposits')}
-            </Text>
-            <MotionPressable
-              accessibilityRole="button"
-              accessibilityLabel={t('deposit.recent.allSpoken', 'See all deposits')}
-              onPress={onOpenHistory}
-              style={styles.all}
-              testID="funding.deposit-history"
-            >
-              <Text variant="bodySmall" fontWeight="semiBold">
-                {t('deposit.recent.all', 'See all')}
-              </Text>
-            </MotionPressable>
-          </View>
-          {recent?.map((deposit) => strip(deposit, `funding.recent-deposit.${deposit.id}`))}
-          {recent?.length === 0 && (
-            <Text variant="caption">{t('deposit.recent.none', 'Deposits you send will show up here.')}</Text>
-          )}
-          {!recent &&
-            (onRetryRecent ? (
-              <RetryNotice
-                message={t('deposit.history.failed', 'Your deposits could not load')}
-                onRetry={onRetryRecent}
-                testID="funding.recent.failed"
-              />
-            ) : (
-              <Shimmer height={responsiveSize(56)} />
-            ))}
-        </>
+        <RecentDeposits balance={balance} recent={recent} onRetry={onRetryRecent} onOpen={onOpenDeposits} />
       )}
     </ScrollView>
   );
@@ -106,12 +72,14 @@ export function PredictMethods({
 function RegionNotice({ balance, reason }: { balance: string; reason: string }) {
   const { t } = useTranslation();
   const { status } = useUnistyles().theme.semanticColors;
+  const title = t('deposit.region.title', '{{balance}} isn’t available where you are', { balance });
+  const alert = useSpokenAlert(`${title}. ${reason}`);
   return (
-    <View accessibilityRole="alert" style={styles.notice} testID="funding.predict.region-blocked">
+    <View {...alert} style={styles.notice} testID="funding.predict.region-blocked">
       <NativeIcon name="alert-circle-outline" size={responsiveSize(20)} color={status.warning} />
       <View style={styles.noticeTexts}>
         <Text variant="bodySmall" fontWeight="semiBold">
-          {t('deposit.region.title', '{{balance}} isn’t available where you are', { balance })}
+          {title}
         </Text>
         <Text variant="caption">{reason}</Text>
       </View>
@@ -126,9 +94,6 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: theme.layout.pageGutter,
     paddingBottom: bottomInset + theme.spacing.xxl,
   }),
-  recent: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md, paddingTop: theme.spacing.lg },
-  title: { flex: 1 },
-  all: { minHeight: responsiveSize(44), justifyContent: 'center' },
   notice: {
     flexDirection: 'row',
     gap: theme.spacing.md,

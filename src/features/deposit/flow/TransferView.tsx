@@ -12,6 +12,7 @@ import { receiptStrip } from '../data/receiptTexts';
 import { DepositNetworkPickerSheet } from '../pickers/DepositNetworkPickerSheet';
 import { DepositTokenPickerSheet } from '../pickers/DepositTokenPickerSheet';
 import { groupDepositOptions } from '../pieces/assetGroups';
+import type { OpenDeposits } from '../receipts/RecentDeposits';
 import { StatusStrip } from '../receipts/StatusStrip';
 import { AddressView } from './AddressView';
 import { AmountEntry } from './AmountEntry';
@@ -25,12 +26,19 @@ interface TransferViewProps {
   balance: string;
   /** An earlier or present deposit that has not arrived yet. */
   pending?: DepositIntent;
-  onOpenHistory: () => void;
+  onOpenDeposits: OpenDeposits;
   onArrived: () => void;
 }
 
 /** What to send, over which network, and where to. */
-export function TransferView({ flow, route, balance, pending, onOpenHistory, onArrived }: TransferViewProps) {
+export function TransferView({
+  flow,
+  route,
+  balance,
+  pending,
+  onOpenDeposits,
+  onArrived,
+}: TransferViewProps) {
   const { address, picker, setPicker } = flow;
   const bottom = useBottomSafeArea();
   // The end of one sheet is told when the other may be up already.
@@ -47,14 +55,20 @@ export function TransferView({ flow, route, balance, pending, onOpenHistory, onA
           <StatusStrip
             variant="filled"
             {...receiptStrip(pending, balance)}
-            onPress={onOpenHistory}
+            onPress={() => onOpenDeposits(pending)}
             testID="funding.deposit-pending"
           />
         )}
         <RouteChips route={route} onChange={setPicker} />
         {route.network.requiresAmount && <AmountEntry flow={flow} route={route} />}
         {address.intent ? (
-          <AddressView key={address.intent.id} intent={address.intent} route={route} onArrived={onArrived} />
+          <AddressView
+            key={address.intent.id}
+            intent={address.intent}
+            route={route}
+            isChoosing={picker !== undefined}
+            onArrived={onArrived}
+          />
         ) : (
           <AddressPlace flow={flow} />
         )}

@@ -222,6 +222,19 @@ test('a changed address in a later read leaves the first one on screen, and the 
   expect(screen.getByTestId('funding.status')).toHaveTextContent('Waiting for deposit');
 });
 
+test('does not close while somebody chooses what to send next', async () => {
+  const clock = startFastClock();
+  const app = await openTransfer();
+  await screen.findByTestId('funding.address');
+  payInto(app.sandbox, shownAddress() ?? '', '25');
+  await press('funding.route.token');
+  clock.skip(13_000);
+  await act(() => queryClient.invalidateQueries({ queryKey: fundingDepositKeys.all }));
+  expect(await screen.findByTestId('funding.status')).toHaveTextContent('ArrivedAdded to Cash');
+  await act(() => new Promise((resolve) => setTimeout(resolve, 2500)));
+  expect(app.pathname()).toBe('/funding/deposit');
+});
+
 test('closes once the money is there, and a failed deposit keeps the screen and needs attention', async () => {
   const clock = startFastClock();
   const app = await openTransfer();

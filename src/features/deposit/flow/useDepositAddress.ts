@@ -6,6 +6,7 @@ import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { noteOwner } from '@/core/session/owner';
 import { randomUUID } from '@/platform/crypto';
 import { t } from '@/ui/language';
+import { awaitDeposit } from '../data/awaitedDeposits';
 import { manualDepositError, ownWalletError } from '../data/depositChecks';
 import type { DepositDestination } from '../data/depositOptions';
 import { useCreateDepositIntent } from '../data/depositQueries';
@@ -93,6 +94,7 @@ export function useDepositAddress({ user, destination, account, route, amount, o
             ...described,
           });
           setState({ created: intent });
+          awaitDeposit(intent);
           onVerified(route);
         },
         onError(failure) {

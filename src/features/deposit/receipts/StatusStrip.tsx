@@ -2,6 +2,7 @@ import type { StyleProp, ViewStyle } from 'react-native';
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useSpokenAlert } from '@/ui/feedback/spokenAlert';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -57,10 +58,13 @@ function FilledStrip({ onPress, style, testID, ...body }: StripProps) {
 }
 
 function OutlinedStrip({ actionLabel, onAction, style, testID, ...body }: StripProps) {
+  const { status, title, description } = body;
+  const message = [title, description].filter(Boolean).join('. ');
+  const alert = useSpokenAlert(status === 'attention' ? message : undefined, false);
   return (
     <View
       accessibilityLiveRegion="polite"
-      accessibilityRole={body.status === 'attention' ? 'alert' : undefined}
+      {...alert}
       style={[statusStripStyles.strip, statusStripStyles.outlined, style]}
       testID={testID}
     >

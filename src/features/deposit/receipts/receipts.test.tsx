@@ -46,7 +46,7 @@ test.each<[string, Parameters<typeof renderList>[0], string[]]>([
   [
     'a transfer has no sender yet',
     { response: { route, transfers: [] } },
-    ['We’ve spotted a transfer and are checking its details.'],
+    ['We’ve spotted a transfer and are checking its details.', 'Get help'],
   ],
   ['a read has failed', { error: new Error('lost') }, [DELAYED, 'Get help']],
   ['checks run late', { response: { route: { ...route, monitoring: 'delayed' } } }, [DELAYED, 'Get help']],

@@ -84,6 +84,7 @@ export const createBuyReviewFixture = (overrides: Partial<PredictionBuy> = {}): 
   userRewardStatus: noUserRewards,
 
   isBelowMinSize: false,
+  isBelowMinAmount: false,
   isBalanceShort: false,
   isDisabled: false,
   isPlacingOrder: false,

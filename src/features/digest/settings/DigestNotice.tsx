@@ -1,9 +1,12 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { isPushOffered } from '@/core/pushRegistration';
+import { explainNoPush } from '@/features/settings/notifications/explainNoPush';
 import { openAppSettings } from '@/platform/links';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useSpokenAlert } from '@/ui/feedback/spokenAlert';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type { MorningDigestSettings } from './useMorningDigestSettings';
@@ -17,6 +20,7 @@ interface Notice {
 /** What keeps the digest from coming, and what helps. */
 function findNotice(settings: MorningDigestSettings, t: Translate): Notice | null {
   const { preferences, isPermissionMissing, isOffered, reconnect, forgetPermission } = settings;
+  if (isPermissionMissing && !isPushOffered()) return { key: 'permission', message: explainNoPush(t) };
   if (isPermissionMissing) {
     return {
       key: 'permission',
@@ -65,14 +69,11 @@ export function DigestNotice({ settings }: { settings: MorningDigestSettings }) 
   const { t } = useTranslation();
   const { colors, sizes } = useUnistyles().theme;
   const notice = findNotice(settings, t);
+  const alert = useSpokenAlert(notice?.key === 'permission' ? notice.message : undefined);
   if (!notice) return null;
   const { key, message, action } = notice;
   return (
-    <View
-      style={styles.notice}
-      role={key === 'permission' ? 'alert' : undefined}
-      testID={`morning-digest.notice.${key}`}
-    >
+    <View {...alert} style={styles.notice} testID={`morning-digest.notice.${key}`}>
       <View style={styles.row}>
         <NativeIcon name="information-circle-outline" size={sizes.iconMd} color={colors.typography} />
         <Text variant="bodySmall" style={styles.message}>

@@ -114,7 +114,7 @@ test('a feed that is looked at is read again every two minutes, and less often o
 });
 
 test('a wish for more waits for a refresh; a refresh that fails takes nothing away', async () => {
-  const { result } = await renderAppHook(() => useMarketFeed({ source: popular }));
+  const { result } = await renderAppHook(() => useMarketFeed({ source: popular, isActive: true }));
   const count = () => result.current.events.length;
   await waitFor(() => expect(count()).toBeGreaterThan(0));
   const onePage = count();
@@ -135,7 +135,7 @@ test('a wish for more waits for a refresh; a refresh that fails takes nothing aw
 });
 
 test('a list that ends for want of a network says so, and goes on by itself', async () => {
-  const { result } = await renderAppHook(() => useMarketFeed({ source: popular }));
+  const { result } = await renderAppHook(() => useMarketFeed({ source: popular, isActive: true }));
   await waitFor(() => expect(result.current.events.length).toBeGreaterThan(0));
   const onePage = result.current.events.length;
   expect(result.current.hasFailedToGoOn).toBe(false);
@@ -147,8 +147,32 @@ test('a list that ends for want of a network says so, and goes on by itself', as
   expect(result.current.hasFailedToGoOn).toBe(false);
 });
 
+test('a feed that is not on screen turns no page, and one that is asks for it once', async () => {
+  const asked = jest.spyOn(discoveryClient, 'listEvents');
+  const { result, rerender } = await renderAppHook(
+    (isActive: boolean) => useMarketFeed({ source: popular, isActive }),
+    { initialProps: false },
+  );
+  const count = () => result.current.events.length;
+  await waitFor(() => expect(count()).toBeGreaterThan(0));
+  const onePage = count();
+  // A list without a height is always at its end.
+  act(() => result.current.loadMore());
+  expect([result.current.isLoadingMore, asked.mock.calls.length]).toEqual([false, 1]);
+
+  rerender(true);
+  act(() => {
+    result.current.loadMore();
+    result.current.loadMore();
+  });
+  await waitFor(() => expect(count()).toBeGreaterThan(onePage));
+  const cursors = asked.mock.calls.map(([params]) => params?.cursor);
+  expect(cursors).toEqual([undefined, expect.any(String)]);
+  asked.mockRestore();
+});
+
 test('a refresh asks anew at once, also while a later page is late', async () => {
-  const { result } = await renderAppHook(() => useMarketFeed({ source: popular }));
+  const { result } = await renderAppHook(() => useMarketFeed({ source: popular, isActive: true }));
   await waitFor(() => expect(result.current.events.length).toBeGreaterThan(0));
   sandbox.faults.add({ kind: 'late', delayMs: 30_000, path: '/api/v1/events' });
   act(() => result.current.loadMore());
@@ -213,7 +237,7 @@ describe('For You', () => {
     restart();
     setOnline(false);
     const forYou = { scope: 'user:ada', profile: undefined };
-    const { result } = await renderAppHook(() => useMarketFeed({ source: popular, forYou }));
+    const { result } = await renderAppHook(() => useMarketFeed({ source: popular, forYou, isActive: true }));
     await waitFor(() => expect(result.current).toMatchObject({ isFallback: true, isLoading: false }));
     expect(result.current.events.length).toBeGreaterThan(0);
     // Nobody has looked whether something matches.

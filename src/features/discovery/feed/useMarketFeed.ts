@@ -122,7 +122,7 @@ export function useMarketFeed({ source, forYou, hip4, isActive = false, isAtTop 
     ),
     hasFailedToGoOn: paged.isFetchNextPageError && !isEmpty,
     isLoadingMore: paged.isFetchingNextPage,
-    loadMore: useNextPages(paged, events.length),
+    loadMore: useNextPages(paged, events.length, isActive),
     refresh,
     isRefreshing: isRefreshing && asked.some(({ isFetching }) => isFetching),
   };

@@ -46,7 +46,7 @@ export function useMarketsList(input: MarketsListInput) {
     [found, filter],
   );
   const hasNextPage = list.hasNextPage && !isSearching;
-  const loadMore = useNextPages({ ...list, hasNextPage }, events.length);
+  const loadMore = useNextPages({ ...list, hasNextPage }, events.length, isActive);
 
   const shown = isSearching ? search : list;
   const isEmpty = events.length === 0;

@@ -49,6 +49,16 @@ export function isOpenDockPosition(row: Row): boolean {
   return Number(row.size) > 0 && Boolean(row.tokenId) && !row.redeemable && row.closed !== true;
 }
 
+/** The row at the price at which every screen counts it. */
+export const priceRow = (row: Row, livePrice: number | null): Row =>
+  livePrice === null
+    ? row
+    : {
+        ...row,
+        currentPrice: livePrice,
+        value: row.size === undefined ? row.value : row.size * livePrice,
+      };
+
 /** By the names of its event or market. The feed does not name every game. */
 function isInGame({ eventSlug, slug, conditionId }: Row, game: DockGame): boolean {
   return (

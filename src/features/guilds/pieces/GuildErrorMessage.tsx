@@ -1,6 +1,6 @@
 import { GuildError, isGuildsDisabledError } from '@/core/social/guilds/guildApi';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useFailureText } from '@/ui/feedback/useFailureText';
-import { Text } from '@/ui/text/Text';
 import { GuildAnswerLostError, isRefusal } from '../useGuildMutation';
 
 /** What went wrong, in words for the person. Other failures say nothing that would help them. */
@@ -20,14 +20,13 @@ export function GuildErrorMessage({ error }: { error: unknown }) {
   const isOpen = error instanceof GuildAnswerLostError;
   const isAnswered = isRefusal(error) || error instanceof GuildError;
   return (
-    <Text
+    <AlertText
       variant="caption"
       color={isOpen ? 'secondary' : 'error'}
-      accessibilityRole="alert"
       aria-live="polite"
       testID="guild.error"
     >
       {isAnswered ? text : unansweredText}
-    </Text>
+    </AlertText>
   );
 }

@@ -42,7 +42,6 @@ export function GuildInvites({
         autoCapitalize="none"
         autoCorrect={false}
         placeholder="@name"
-        helperText="They have a week to answer."
         disabled={mutation.isPending}
         testID="guild.invites.username"
       />

@@ -75,7 +75,7 @@ export function OutcomeDepth({ detail: { market, facts, selectLevel } }: { detai
 
 function Position({ detail: { market, facts, closure, openTrade, isHidden } }: { detail: MarketDetail }) {
   const { t } = useTranslation();
-  const { yesBalance, noBalance, yesPrice, noPrice } = facts;
+  const { yesBalance, noBalance, yesPrice, noPrice, yesPaid, noPaid } = facts;
   const [yes, no] = market?.sideNames ?? [];
   return (
     <View>
@@ -84,6 +84,7 @@ function Position({ detail: { market, facts, closure, openTrade, isHidden } }: {
           label={yes || t('hip4.side.yes', 'Yes')}
           side="YES"
           balance={yesBalance}
+          paid={yesPaid}
           price={yesPrice}
           isHidden={isHidden}
           onSell={closure ? undefined : () => openTrade('YES', 'sell')}
@@ -94,6 +95,7 @@ function Position({ detail: { market, facts, closure, openTrade, isHidden } }: {
           label={no || t('hip4.side.no', 'No')}
           side="NO"
           balance={noBalance}
+          paid={noPaid}
           price={noPrice}
           isHidden={isHidden}
           onSell={closure ? undefined : () => openTrade('NO', 'sell')}

@@ -72,15 +72,16 @@ export function useOutcomeFacts(market: Hip4OutcomeMarket | undefined, isActive:
         );
 
   const spot = useUserSpotState(userAddress, ofUser);
-  const sharesOf = (side: Hip4Side) =>
-    outcomeId === null
-      ? 0
-      : (spot.data?.hip4BalancesByEncoding[encodeHip4Outcome(outcomeId, side)]?.total ?? 0);
-  const [yesBalance, noBalance] = [sharesOf('YES'), sharesOf('NO')];
+  const holdingOf = (side: Hip4Side) =>
+    outcomeId === null ? undefined : spot.data?.hip4BalancesByEncoding[encodeHip4Outcome(outcomeId, side)];
+  const [yesHeld, noHeld] = [holdingOf('YES'), holdingOf('NO')];
+  const [yesBalance, noBalance] = [yesHeld?.total ?? 0, noHeld?.total ?? 0];
   const hasPosition = yesBalance > 0 || noBalance > 0;
   const holding = { yesBalance, yesPrice, noBalance, noPrice };
   return {
     ...holding,
+    yesPaid: getPaidPrice(yesHeld),
+    noPaid: getPaidPrice(noHeld),
     change: settled ? undefined : change,
     book,
     bookDepth: book.state === 'ready' ? getBookDepth(book.yes, book.no) : Number.NaN,
@@ -93,3 +94,7 @@ export function useOutcomeFacts(market: Hip4OutcomeMarket | undefined, isActive:
     positionValue: hasPosition ? getHip4PositionValue(holding) : null,
   };
 }
+
+/** What one share cost, as far as the exchange tells. */
+const getPaidPrice = ({ entryNtl, total } = { entryNtl: 0, total: 0 }): number =>
+  entryNtl > 0 && total > 0 ? entryNtl / total : Number.NaN;

@@ -1,7 +1,11 @@
-import { useBackendAwareHip4Catalog } from '@/core/hyperliquid/catalog/catalogQueries';
+import {
+  backendHip4EventsQueryKey,
+  useBackendAwareHip4Catalog,
+} from '@/core/hyperliquid/catalog/catalogQueries';
 import type { Hip4Event } from '@/core/hyperliquid/catalog/hip4Event';
 import { type Hip4MetadataMap, useHip4MetadataStore } from '@/core/hyperliquid/catalog/metadataStore';
 import { holdFailure } from '@/core/query/readState';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { findHip4RouteEvent } from './routeEvent';
 
 /** Prices come live. This is for what the exchange decides: results, new outcomes, a market that leaves. */
@@ -16,6 +20,7 @@ export type RouteEvent =
 /** The event that an address names, in the exchange's present catalogue. */
 export function useRouteEvent(eventId: string, outcomeId: number | null, isActive: boolean) {
   const catalog = useBackendAwareHip4Catalog({ refetchInterval: isActive && REFRESH_MS });
+  useFreshReads([backendHip4EventsQueryKey()], isActive);
   const names = useHip4MetadataStore(({ outcomes }) => outcomes);
   const retry = () => void catalog.refetch();
   return { ...read(), retry };

@@ -151,7 +151,7 @@ test('a choice that is made already can be made again', async () => {
     user: 'guest',
   });
   const daily = screen.getByRole('button', { name: 'Period: Daily' });
-  expect(daily).toHaveAttribute('aria-selected', 'true');
+  expect(daily).toHaveAttribute('aria-pressed', 'true');
   fireEvent.click(daily);
   expect(onChange).toHaveBeenCalledWith('1d');
   expect(select).toHaveBeenCalledTimes(1);

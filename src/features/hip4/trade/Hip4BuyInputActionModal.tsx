@@ -7,6 +7,7 @@ import { openDepositAfterClose } from '@/features/trade/buy/topUp';
 import type { Hip4BuyInputActionPayload } from '@/features/trade/hip4Buy';
 import { InputActionModal } from '@/features/trade/modal/InputActionModal';
 import { limitPriceField, orderModeControl } from '@/features/trade/order/orderControls';
+import { useEarlierPurchase } from '@/features/trade/order/useEarlierPurchase';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
 import { Hip4AssetIcon } from './Hip4AssetIcon';
@@ -57,18 +58,17 @@ export function Hip4BuyInputActionReview({
     openDepositAfterClose(noteOwner(), 'hyperliquid');
   }
 
-  // A quote is reviewed with its own figures, which stand still while the book moves: its order may take any price up
-  // to its limit.
   const quote = buy.oneClickExecution.enabled ? buy.oneClickExecution.displayQuote : undefined;
   const presentation = getHip4TradePresentation({
     action: tradeAction,
     quote,
     shares: buy.shares,
-    price: quote?.terms.maximumPrice ?? buy.effectivePrice,
+    price: buy.effectivePrice,
     priceLimit: buy.submitPrice,
     sideLabel: buy.sideLabel,
   });
   const notice = getTradeNotice(buy);
+  const earlierPurchase = useEarlierPurchase();
   const limitField = limitPriceField(
     { text: buy.limitPriceInput, price: buyMode === 'limit' ? buy.submitPrice : 0 },
     { active: isEditing('limit'), disabled: isLocked, onPress: () => edit('limit') },
@@ -117,7 +117,7 @@ export function Hip4BuyInputActionReview({
         onPress: () => edit('amount'),
       }}
       fields={buyMode === 'limit' ? [limitField] : undefined}
-      notices={notice && [notice]}
+      notices={[...earlierPurchase, ...(notice ? [notice] : [])]}
       infoRows={
         isExpanded
           ? getDetailRows(buy, presentation)

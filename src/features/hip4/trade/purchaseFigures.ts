@@ -1,12 +1,28 @@
 import type { PredictionCash } from '@/core/predictions/accounts/positionsAndCash';
-import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
+import type {
+  PredictionPurchasePreparation,
+  PredictionPurchaseTerms,
+} from '@/core/predictions/purchases/purchaseRecords';
 import { reviewUnits } from '@/core/trading/cash/reviewMoney';
-import { floorToCents } from './tradeSizing';
+import { floorToCents, type Hip4Level } from './tradeSizing';
 
 /** What a one-click purchase says of itself. */
 
 export const getQuotedHip4Shares = ({ target, expectedShares }: PredictionPurchaseTerms): string =>
   target.kind === 'hip4_ioc' ? target.shares : expectedShares;
+
+/** The quote as far as there are offers for it: what nobody sells is not bought. */
+export function limitToOffers(
+  quote: PredictionPurchasePreparation,
+  asks: readonly Hip4Level[],
+): PredictionPurchasePreparation {
+  const { target, maximumPrice } = quote.terms;
+  const limit = reviewUnits(maximumPrice);
+  if (target.kind !== 'hip4_ioc' || !limit || asks.length === 0) return quote;
+  const offered = asks.reduce((sum, { price, size }) => (price <= limit ? sum + size : sum), 0n);
+  if (offered >= BigInt(target.shares)) return quote;
+  return { ...quote, terms: { ...quote.terms, target: { ...target, shares: String(offered) } } };
+}
 
 /** Only a quote tells what it costs to move cash between the pockets. "Max" leaves this much for it. */
 const TRANSFER_ALLOWANCE = 10_000_000n;

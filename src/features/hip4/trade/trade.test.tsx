@@ -51,12 +51,26 @@ describe('what is traded', () => {
     await footerSays(/Slide to buyNo\. \d+ shares/);
     await eventually(() => expect(dollarsIn('row.total')).toBeGreaterThan(8));
     const reviewed = dollarsIn('row.total');
+    const [, shares, cents] = /(\d+) shares at ([\d.]+)¢/.exec(part('submit').textContent ?? '') ?? [];
+    expect(reviewed).toBeCloseTo((Number(shares) * Number(cents)) / 100, 2);
     await slide();
     await trade.closed();
     await eventually(() => expect(Object.keys(trade.account().tokens)).toEqual(['+3011']));
     expect(115 - cash()).toBeGreaterThan(8);
-    expect(115 - cash()).toBeLessThanOrEqual(reviewed);
+    expect(115 - cash()).toBeLessThanOrEqual(reviewed + 0.005);
     expect(trade.toasts).toEqual([]);
+  });
+
+  test('beyond the book, a purchase promises the shares that are on offer', async () => {
+    const trade = await arrangeTrade();
+    shapeBook(trade.market, 'thin', trade.sandbox.now());
+    await trade.open();
+    type('30');
+    await footerSays(/Slide to buyNo\. 15 shares/);
+    expect(dollarsIn('row.total')).toBeLessThan(10);
+    await slide();
+    await trade.closed();
+    await eventually(() => expect(trade.account().tokens).toEqual({ '+3011': '15' }));
   });
 
   test('a limit buy divides exactly and rests', async () => {

@@ -10,8 +10,10 @@ import type { Hip4BuySheetState } from './useHip4BuySheet';
 /** What the person can spend on a buy, or has to sell. */
 function getCashLine(buy: Hip4BuySheetState): string {
   if (buy.tradeAction === 'sell') {
-    return t('hip4.trade.sharesOwned', '{{shares}} shares owned', {
-      shares: formatNumber(Math.floor(buy.outcomeBalance)),
+    // Others may wait in open orders.
+    const shares = formatNumber(Math.floor(buy.outcomeBalance));
+    return t('accountTransfer.available', '{{amount}} available', {
+      amount: t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares }),
     });
   }
   const { data, isError, isFetching } = buy.purchaseCash;

@@ -14,7 +14,7 @@ const CENT = 1_000_000n;
 /** A builder's fee is in tenths of a basis point. */
 const FEE_SCALE = 100_000n;
 
-interface Level {
+export interface Hip4Level {
   price: bigint;
   /** Whole shares. */
   size: bigint;
@@ -23,7 +23,7 @@ interface Level {
 const readUnits = (figure: unknown): bigint => reviewUnits(readText(figure)) ?? 0n;
 
 /** The levels that can be traded, best first. */
-export function readHip4Levels(book: Hip4Book | undefined, side: 'bids' | 'asks'): Level[] {
+export function readHip4Levels(book: Hip4Book | undefined, side: 'bids' | 'asks'): Hip4Level[] {
   const levels = book?.[side] ?? book?.levels?.[side === 'bids' ? 0 : 1] ?? [];
   return levels
     .filter(isRecord)
@@ -37,7 +37,7 @@ export interface Hip4TradeEntry {
   amount: string;
   /** Null for a market order. */
   limit: bigint | null;
-  levels: readonly Level[];
+  levels: readonly Hip4Level[];
 }
 
 interface Hip4TradeSize {
@@ -63,7 +63,7 @@ export function sizeHip4Trade({ action, amount, limit, levels }: Hip4TradeEntry)
   let shares = 0n;
   let value = 0n;
   let worst = levels[0]?.price ?? 0n;
-  const take = ({ price, size }: Level): boolean => {
+  const take = ({ price, size }: Hip4Level): boolean => {
     const wanted = isBuy ? left / price : left;
     const taken = wanted < size ? wanted : size;
     if (taken === 0n) return false;
@@ -77,6 +77,12 @@ export function sizeHip4Trade({ action, amount, limit, levels }: Hip4TradeEntry)
   // What the book does not have now may be offered by the time that the order arrives.
   if (isExhausted) take({ price: worst, size: left });
   return { shares, value, limit: onPriceStep(worst, isBuy), exceedsBook: isExhausted };
+}
+
+/** What a share costs on average, when so many are taken. */
+export function averagePriceOf(shares: bigint, levels: readonly Hip4Level[]): bigint {
+  const { value } = sizeHip4Trade({ action: 'sell', amount: String(shares), limit: null, levels });
+  return shares > 0n ? value / shares : 0n;
 }
 
 /** Towards the book, so that the order still reaches the level. */

@@ -15,11 +15,12 @@ import { getHip4PriceMarket } from '../prices/priceMarket';
 import { useTradingReadiness } from '../useTradingReadiness';
 import { getHip4OrderNotional, HIP4_MIN_NOTIONAL_USD } from './hip4Order';
 import { isHip4TradeOpen, useOpenHip4Trades, whileOpen } from './openTrades';
-import { getHip4PurchaseCeiling, getQuotedHip4Shares } from './purchaseFigures';
+import { getHip4PurchaseCeiling, getQuotedHip4Shares, limitToOffers } from './purchaseFigures';
 import { submitHip4Trade } from './submitHip4Trade';
 import { deriveHip4Tradability } from './tradability';
 import { getBuyPresets, getLimitPresets, getSalePresets } from './tradePresets';
 import {
+  averagePriceOf,
   ceilToCents,
   findMostHip4Buy,
   getMostHip4Cost,
@@ -115,15 +116,20 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     outcome: currentSide,
     amountUsd: inputs.amountInput,
     bootstrapHip4Agent: !accountReadiness.details.hasAgentWallet,
+    asks: asks.map(({ price, size }) => ({ price: unitsToNumber(price), size: Number(size) })),
   });
   const { isRefreshingSession, ...readiness } = useTradeReadiness(accountReadiness, {
     isPurchase,
     refreshQuote: purchase.refreshQuote,
   });
-  const terms = isPurchase ? purchase.displayQuote?.terms : undefined;
-  const shares = terms ? Number(getQuotedHip4Shares(terms)) : Number(size.shares);
+  const displayQuote =
+    isPurchase && purchase.displayQuote ? limitToOffers(purchase.displayQuote, asks) : undefined;
+  const shares = displayQuote ? Number(getQuotedHip4Shares(displayQuote.terms)) : Number(size.shares);
   const sidePrices = market.getSidePrices(payload);
-  const effectivePrice = size.shares > 0n ? unitsToNumber(size.value / size.shares) : sidePrices[currentSide];
+  const averagePrice = displayQuote
+    ? averagePriceOf(BigInt(Math.floor(shares)), asks)
+    : size.shares > 0n && size.value / size.shares;
+  const effectivePrice = averagePrice ? unitsToNumber(averagePrice) : sidePrices[currentSide];
   const orderNotional = getHip4OrderNotional(shares, effectivePrice);
 
   const requiredQuote = costOf(inputs.amountInput);
@@ -189,7 +195,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     imageUrl: event && getHip4EventArtworkSources(event).primaryUrl,
     tradability,
     readiness,
-    oneClickExecution: { ...purchase, enabled: isPurchase },
+    oneClickExecution: { ...purchase, displayQuote, enabled: isPurchase },
     purchaseCash,
     handleSideSwitch(): void {
       setSide(currentSide === 'YES' ? 'NO' : 'YES');

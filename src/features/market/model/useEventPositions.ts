@@ -7,6 +7,7 @@ import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPrediction
 import { mapPolymarketPositions, type PredictionPosition } from '@/core/positions/predictionPosition';
 import { usePredictionPositions } from '@/core/positions/usePredictionPositions';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import type { Translate } from '@/core/translate';
 import { usePositionsPriceSync } from '@/features/positions/prices/usePositionsPriceSync';
 import { useTranslation } from '@/ui/language';
@@ -44,6 +45,7 @@ export function useEventPositions(
   // One and the same read, unless the portfolio shows a linked account.
   const shownRead = usePredictionPositions('polymarket', options);
   const managedRead = usePredictionPositions('polymarket', { ...options, managedAccount: true });
+  useFreshReads([[PREDICTION_POSITIONS_QUERY_KEY]], isActive);
   const { data: shown = [] } = shownRead;
   const { data: managed = [] } = managedRead;
 

@@ -2,7 +2,10 @@ import type { Sandbox } from '@sandbox/sandbox.ts';
 import { PARTLY_RESOLVED_SLUG } from '@sandbox/world/markets/catalogue/standing.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { allEvents, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerLists } from '@sandbox/world/venue/listings.ts';
 import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
+import { inBackground } from '@test/background';
+import { startFastClock } from '@test/clock';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { renderAppHook } from '@test/renderAppHook';
@@ -11,6 +14,7 @@ import { act, waitFor } from '@testing-library/react';
 import * as v from 'valibot';
 import { MarketResolutions } from '@/core/predictions/discovery/marketDetail';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
+import { useLiveOddsStore } from '@/core/realtime/liveOdds/liveOddsStore';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { usePredictionBuyInputActionStore } from '@/features/trade/predictionBuy';
 import { summarizeResolution } from '../summaries/resolutionSummary';
@@ -48,7 +52,9 @@ const pull = (sandbox: Sandbox, lever: string, values: object) =>
     body: JSON.stringify(values),
   });
 
+/** So long ago that the lists of positions know it. */
 function buy(sandbox: Sandbox, holder: string, market: string, side: 0 | 1, shares: number) {
+  steerLists(sandbox, { lagMs: 0 });
   const tokenId = needMarket(sandbox, market).tokenIds[side];
   placeOrder(sandbox, holder, { tokenId, side: 'BUY', price: 0.999, shares }, false);
 }
@@ -222,6 +228,52 @@ test('a position names the account that holds it, and a linked one is never rede
     });
   }, SLOW);
   expect(detail.current.redeemablePositions).toMatchObject([{ size: 10, value: 0 }]);
+});
+
+test.each([
+  ['another screen', false],
+  ['the background', true],
+])('a market that was decided while the page was behind %s reads so at once', async (_, isAppAway) => {
+  const clock = startFastClock();
+  const { sandbox } = await startTestApp();
+  const { result, rerender } = await renderAppHook(
+    (isActive: boolean) => usePredictionDetail({ slug: TURNOUT, isActive }),
+    { initialProps: true },
+  );
+  await waitFor(() => expect(result.current.status).toBe('open'), SLOW);
+  const decide = () => {
+    settleMarket(sandbox, needMarket(sandbox, TURNOUT), 0);
+    clock.skip(3_600_000);
+  };
+  if (isAppAway) await inBackground(decide);
+  else {
+    rerender(false);
+    decide();
+    rerender(true);
+  }
+  // Long before the next poll.
+  await waitFor(() => expect(result.current.status).toBe('resolved'), { timeout: 5000 });
+});
+
+test('an old record that comes after the verdict does not open the market again', async () => {
+  startFastClock();
+  const { sandbox } = await startTestApp();
+  const detail = await openDetail(TURNOUT);
+  const market = needMarket(sandbox, TURNOUT);
+  const before = await discoveryClient.getEvent(need(detail.current.event).id);
+  settleMarket(sandbox, market, 0);
+  const read = jest.spyOn(discoveryClient, 'getEvent').mockResolvedValueOnce(before);
+  const [winningAssetId = ''] = market.tokenIds;
+  const verdict = {
+    market: market.conditionId,
+    assetIds: market.tokenIds,
+    winningAssetId,
+    winningOutcome: 'Yes',
+  };
+  act(() => useLiveOddsStore.getState().resolveMarket({ ...verdict, updatedAt: Date.now() }));
+  await waitFor(() => expect(detail.current.status).toBe('resolved'), SLOW);
+  expect(read).toHaveBeenCalledTimes(2);
+  read.mockRestore();
 });
 
 test('an unknown slug is not found; a failed load can be tried again; a failed refresh keeps the event', async () => {

@@ -43,7 +43,7 @@ test('with a linked account selected, the managed position is sold from its own 
 
   act(() => usePortfolioStore.setState({ isBalanceHidden: true }));
   expect(sell).toHaveTextContent(/^Sell$/);
-  expect(screen.getByTestId('prediction.position.facts')).not.toHaveTextContent('$');
+  expect(screen.getByTestId('prediction.position')).not.toHaveTextContent('$');
   expect(screen.getByTestId('prediction.marketDetail')).not.toHaveTextContent('$120.00');
 
   await act(async () => fireEvent.click(sell));
@@ -152,6 +152,12 @@ test('the notice offers the step that helps, and none that leads nowhere', async
   );
   fireEvent.click(screen.getByText('Reconnect trading'));
   expect(onEnableTrading).toHaveBeenCalledTimes(1);
+
+  const unread = { kind: 'setup', state: 'needs_setup', reason: 'readiness_unavailable' } as const;
+  rerender(<MarketTradingNotice {...props} gate={unread} />);
+  expect(screen.getByTestId('prediction.detail.tradingNotice')).toHaveTextContent(
+    /^We couldn’t check whether you can trade\.Try again$/,
+  );
 
   const noCash = { kind: 'setup', state: 'no_balance', reason: 'auth_required' } as const;
   rerender(<MarketTradingNotice {...props} gate={noCash} />);

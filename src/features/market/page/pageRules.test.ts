@@ -156,7 +156,6 @@ describe('a position', () => {
     const figures = { size: 3, value: 1.8, pnl: 0.6 };
     expect(buildPositionModel({ ...input, figures, saleValue: 1.2 })).toMatchObject({
       summary: '3 shares · avg 40¢',
-      pays: 'Pays $3.00 if Yes',
       value: '$1.80',
       pnl: 0.6,
       sellLabel: 'Sell · $1.20',

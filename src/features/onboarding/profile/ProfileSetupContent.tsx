@@ -6,6 +6,7 @@ import { XpEarnHint } from '@/features/rewards/xpHint/XpEarnHint';
 import { XIcon } from '@/features/signIn/socialButton/SocialIcons';
 import { useBottomTabVisibilityStore } from '@/frame/tabs/tabVisibility';
 import { Button } from '@/ui/controls/Button';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useHoldsToastsBack } from '@/ui/feedback/heldToasts';
 import { useTranslation } from '@/ui/language';
 import { KeyboardRoom } from '@/ui/layout/KeyboardRoom';
@@ -83,9 +84,9 @@ export function ProfileSetupContent({ showXPrompt, referralEntry, runtime }: Pro
           )}
           {referralEntry}
           {setup.message !== null && (
-            <Text variant="bodySmall" color="error" role="alert" testID="profileSetup.message">
+            <AlertText variant="bodySmall" color="error" testID="profileSetup.message">
               {setup.message}
-            </Text>
+            </AlertText>
           )}
         </ScrollView>
         <View style={styles.actions}>

@@ -18,7 +18,7 @@ interface UsernameFieldProps {
 /** Where a name is typed, with word on whether it is free. */
 export function UsernameField({ field, suggestions, disabled, onSubmit }: UsernameFieldProps) {
   const { t } = useTranslation();
-  const { name, isFree, isTaken, isChecking } = field;
+  const { name, isFree, isTaken, isChecking, isUnchecked } = field;
   const offered = suggestions.filter((suggestion) => suggestion !== name);
   return (
     <View style={styles.field}>
@@ -40,10 +40,12 @@ export function UsernameField({ field, suggestions, disabled, onSubmit }: Userna
         helperText={
           isChecking
             ? t('wallet.profileSetup.checking', 'Checking…')
-            : t('wallet.profileSetup.rule', '{{min}} to {{max}} letters, digits or _', {
-                min: USERNAME_MIN_LENGTH,
-                max: USERNAME_MAX_LENGTH,
-              })
+            : isUnchecked
+              ? t('combo.review.notRead', 'This could not be checked just now.')
+              : t('wallet.profileSetup.rule', '{{min}} to {{max}} letters, digits or _', {
+                  min: USERNAME_MIN_LENGTH,
+                  max: USERNAME_MAX_LENGTH,
+                })
         }
         testID="profileSetup.username"
       />

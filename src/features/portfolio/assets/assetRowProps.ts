@@ -23,6 +23,9 @@ export const BLOCKED_REASON_LABEL: Readonly<Record<ConvertBlockedReason, string>
   get 'unsupported-route'() {
     return t('assets.unsupportedRoute', 'Not supported yet');
   },
+  get 'cash-out'() {
+    return t('assets.keptForCashOut', 'Kept for your cash-out');
+  },
 };
 
 /** The row of one asset. Amounts of tokens stay readable while balances are hidden; what they are worth does not. */

@@ -1,4 +1,4 @@
-import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
+import { type ConvertibleAsset, toKeptKey } from '@/features/transfers/convert/convertibleAssets';
 import { arrivalDismissKey, detectDepositArrivals, snapshotAssets } from './depositArrivals';
 
 /** An asset at a price; without one when it is undefined. */
@@ -44,4 +44,21 @@ test('a dismissal holds until the balance changes again', () => {
   const arrivals = (now: ConvertibleAsset) => detectDepositArrivals({}, [now], dismissed);
   expect(arrivals(holding(25, 1))).toEqual([]);
   expect(arrivals(holding(26, 1))).toHaveLength(1);
+});
+
+test.each<[string, before: [rest: number, kept: number], now: [rest: number, kept: number], number[]]>([
+  ['what it has brought', [50, 0], [50, 100], []],
+  ['a deposit meanwhile', [50, 100], [75, 100], [25]],
+  ['what it gives back', [50, 100], [150, 0], []],
+  ['what it takes of the rest', [200, 0], [100, 100], []],
+  ['what has left for the bank', [50, 100], [50, 0], []],
+])('beside a cash-out: %s', (_, before, now, arrived) => {
+  const { assetKey } = holding(1);
+  const hold = ([rest, kept]: [number, number]) => [
+    holding(rest, 1),
+    ...(kept > 0 ? [{ ...holding(kept, 1), assetKey: toKeptKey(assetKey) }] : []),
+  ];
+  const found = detectDepositArrivals(snapshotAssets(hold(before)), hold(now), new Set());
+  const ofRest = found.filter(({ asset }) => asset.assetKey === assetKey);
+  expect(ofRest.map((one) => one.arrivedUsd)).toEqual(arrived);
 });

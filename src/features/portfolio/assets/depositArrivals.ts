@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { CONVERT_MIN_USD } from '@/features/deposit/entry/depositDestinations';
-import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
+import { type ConvertibleAsset, toKeptKey } from '@/features/transfers/convert/convertibleAssets';
 
 /** What the wallet held on a visit, by asset key. An asset that was left out would read as a new deposit. */
 export const assetQuantitySnapshot = v.record(
@@ -33,19 +33,24 @@ export const snapshotAssets = (assets: readonly ConvertibleAsset[]): AssetQuanti
 export const arrivalDismissKey = ({ assetKey, quantityRaw }: ConvertibleAsset): string =>
   `${assetKey}:${quantityRaw}`;
 
-/** What has landed since the last visit, as far as it could become cash. Without an earlier visit nothing has. */
+/**
+ * What has landed since the last visit, as far as it could become cash. Without an earlier visit nothing has. What a
+ * cash-out puts aside, or gives back to the rest, has not landed.
+ */
 export function detectDepositArrivals(
   lastSeen: AssetQuantitySnapshot | undefined,
   assets: readonly ConvertibleAsset[],
   dismissedKeys: ReadonlySet<string>,
 ): DepositArrival[] {
   if (!lastSeen) return [];
+  const held = snapshotAssets(assets);
+  const growthOf = (key: string) => (held[key]?.uiAmount ?? 0) - (lastSeen[key]?.uiAmount ?? 0);
   return assets.flatMap((asset) => {
     const { assetKey, quantityRaw, uiAmount, valueUsd } = asset;
-    const before = lastSeen[assetKey];
     // Sources may write one amount as numbers that differ in the last digit.
-    if (before?.raw === quantityRaw || dismissedKeys.has(arrivalDismissKey(asset))) return [];
-    const arrivedUiAmount = uiAmount - (before?.uiAmount ?? 0);
+    if (lastSeen[assetKey]?.raw === quantityRaw || dismissedKeys.has(arrivalDismissKey(asset))) return [];
+    const growth = growthOf(assetKey);
+    const arrivedUiAmount = Math.min(growth, growth + growthOf(toKeptKey(assetKey)));
     if (!(arrivedUiAmount > 0)) return [];
     // Only dollars are rounded: two decimals of a coin can be worth hundreds.
     const arrivedUsd =

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { useIsCashOutUnheard } from '@/features/transfers/cashOut/keptUsdc';
 import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
 import { arrivalDismissKey, detectDepositArrivals, snapshotAssets } from './depositArrivals';
 import { readDismissedArrivals, readSeenAssets, saveDismissedArrivals, saveSeenAssets } from './seenAssets';
@@ -12,10 +13,13 @@ const recall = (personId: string | undefined) => ({
 });
 
 /**
- * The tokens that landed in the wallet since the last visit, which ends when this screen is opened anew. `isReady`
+ * The tokens that landed in the wallet since the last visit, which ends when this screen is opened anew. `isWalletRead`
  * says that the assets are all that the wallet holds.
  */
-export function useDepositArrivals(assets: readonly ConvertibleAsset[], isReady: boolean) {
+export function useDepositArrivals(assets: readonly ConvertibleAsset[], isWalletRead: boolean) {
+  // What a cash-out has put there is no arrival.
+  const isCashOutUnheard = useIsCashOutUnheard();
+  const isReady = isWalletRead && !isCashOutUnheard;
   const id = useAuth().user?.id;
   const personId = id === undefined ? undefined : String(id);
   const [memory, setMemory] = useState(() => recall(personId));

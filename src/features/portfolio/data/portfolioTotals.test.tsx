@@ -60,7 +60,7 @@ test('the total is cash and what the listed positions are worth, to the cent', (
   const positions = [
     position({ tokenId: 'live' }),
     position({ tokenId: 'quiet' }),
-    position({ tokenId: 'decided', status: 'resolved', curPrice: 1, potentialPayout: 10 }),
+    position({ id: 'decided', tokenId: 'decided', status: 'resolved', curPrice: 1, potentialPayout: 10 }),
     position({ size: undefined, curPrice: undefined, valueUnavailable: true }),
   ];
   const cash = { cash: 100.01, status: 'ready', inOrders: 0 } as const;
@@ -72,6 +72,10 @@ test('the total is cash and what the listed positions are worth, to the cent', (
     inPlay: 61.03,
     totalValue: 121.04,
   });
+  // What is being collected is still the person's, and no longer in play.
+  expect(
+    getPortfolioTotals({ cash, positions, collecting: ['decided'], prices, reads: [loaded] }),
+  ).toMatchObject({ inPlay: 11.03, totalValue: 121.04 });
   expect(totals([old])).toMatchObject({ totalValue: 121.04, totalValueStatus: 'stale' });
   // A part of the positions is no figure.
   expect(totals([loaded, awaited])).toMatchObject({ inPlay: undefined, totalValueStatus: 'loading' });

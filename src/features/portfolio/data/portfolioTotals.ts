@@ -1,8 +1,8 @@
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
-import { getPositionPresentation } from '@/core/positions/presentation';
 import { getReadState, type Read } from '@/core/query/readState';
-import { getPositionLivePrice, type PositionPrices } from '@/features/positions/prices/positionPrices';
+import type { PositionPrices } from '@/features/positions/prices/positionPrices';
 import type { PortfolioDataStatus } from '../header/headerRecords';
+import { getPositionValue } from './moneyForms';
 import { getPortfolioDataStatus } from './portfolioDataStatus';
 
 /** One account's cash as it was last read, in dollars. */
@@ -25,50 +25,52 @@ export const addCash = (reads: readonly CashRead[], isPartial = false): Portfoli
 });
 
 interface PortfolioTotals {
-  /** What the positions are worth now, and what buy orders hold back. Missing until all of it is known. */
+  /**
+   * What the positions are worth now, and what buy orders hold back. Missing until all of it is known. What is being
+   * collected is not in play any more.
+   */
   inPlay: number | undefined;
   totalValue: number;
   totalValueStatus: PortfolioDataStatus;
 }
 
 /**
- * The figures over the list: total value is cash and what is in play, to the cent as they stand below it. `reads` are
- * those that the positions come from.
+ * The figures over the list: total value is cash, what is in play and what is being collected, to the cent as they stand
+ * below it. `reads` are those that the positions come from.
  */
 export function getPortfolioTotals({
   cash,
   positions,
+  collecting = [],
   prices,
   reads,
 }: {
   cash: PortfolioCash & { inOrders: number | undefined };
   positions: readonly PredictionPosition[];
+  /** The ids of those whose payout is on its way. */
+  collecting?: readonly string[];
   prices: PositionPrices;
   reads: readonly Read[];
 }): PortfolioTotals {
-  const values = positions.map((position) => getValue(position, prices));
-  const { inOrders } = cash;
-  const inPlay =
-    inOrders !== undefined && getReadState(reads) === 'complete'
-      ? toCents(values.reduce<number>((sum, value = 0) => sum + value, inOrders))
-      : undefined;
+  const values = positions.map((position) => getPositionValue(position, prices));
+  const { inOrders = 0 } = cash;
+  const isKnown = cash.inOrders !== undefined && getReadState(reads) === 'complete';
+  const sum = (leftOut: readonly string[]) =>
+    toCents(
+      positions.reduce(
+        (total, { id }, index) => (leftOut.includes(id) ? total : total + (values[index] ?? 0)),
+        inOrders,
+      ),
+    );
   return {
-    inPlay,
-    totalValue: toCents(cash.cash + (inPlay ?? 0)),
+    inPlay: isKnown ? sum(collecting) : undefined,
+    totalValue: toCents(cash.cash + (isKnown ? sum([]) : 0)),
     totalValueStatus: joinStatuses(
       cash.status,
       getPortfolioDataStatus(reads),
       values.includes(undefined) ? 'partial' : 'ready',
     ),
   };
-}
-
-/** A position's value as its row shows it; missing when nobody knows its worth. */
-function getValue(position: PredictionPosition, prices: PositionPrices): number | undefined {
-  const { status, tokenId = '' } = position;
-  // What a decided market pays is in the position. Its last bids are no price any more.
-  const livePrice = status === 'resolved' ? null : getPositionLivePrice(prices.get(tokenId));
-  return getPositionPresentation(position, livePrice).value;
 }
 
 const WORST_FIRST: readonly PortfolioDataStatus[] = ['unavailable', 'loading', 'stale', 'partial'];

@@ -2,15 +2,16 @@ import { holdFailure } from '@/core/query/readState';
 import { readFigure } from '@/core/records';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { MANAGED_ACCOUNT_ID, useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
-import { useBalanceOfLinkedAccount } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
 import { isAmountKnown } from '../header/shownAmount';
 import { addCash, type PortfolioCash } from './portfolioTotals';
 import { useAccountListing } from './useAccountListing';
 import { useLinkedPredictionAccountsBalance } from './useLinkedPredictionAccountsBalance';
 
 export interface PortfolioCashReading extends PortfolioCash {
-  /** What buy orders hold back of it, in dollars. A linked account's cash still has it in. */
+  /** What buy orders hold back beside it, in dollars. */
   inOrders: number | undefined;
+  /** It was read before the app's start, and is being read again. */
+  isKept: boolean;
   /** In dollars, for every selection whose cash is known. The account filter shows it. */
   cashBySelection: Record<string, number | undefined>;
   refetch(): Promise<void>;
@@ -25,9 +26,7 @@ export function usePortfolioCash(
   { enabled = true, hasPolymarket = true } = {},
 ): PortfolioCashReading {
   const { accounts } = useLinkedAccounts();
-  const chosen = accounts.find(({ accountId }) => accountId === selection) ?? null;
   const managed = usePredictionCashBalance(enabled);
-  const own = useBalanceOfLinkedAccount(chosen, enabled);
   const linked = useLinkedPredictionAccountsBalance({ enabled });
   const listing = useAccountListing({ enabled });
 
@@ -38,36 +37,33 @@ export function usePortfolioCash(
     isError: managed.isError,
     isFetched: managed.isFetched,
   });
-  const ownRead = holdFailure({
-    data: readFigure(own.balance),
-    isError: own.error !== null || chosen?.funderAddress === '',
-    isFetched: own.isFetched,
-  });
+  const own = linked.cash.find(({ accountId }) => accountId === selection);
   const { reservedTotalUsd, pockets } = managed.data ?? {};
   const onHyperliquid =
     pockets && (pockets.find(({ pocket }) => pocket === 'hyperliquid_owner_usdc')?.reservedUsd ?? 0);
   // Until the accounts are listed, any of them may hold cash too.
   const unlisted = listing.isKnown ? [] : [{ data: undefined, isError: listing.hasFailed }];
   const isPartial = accounts.some(({ funderAddress }) => !funderAddress);
-  const all = addCash([managedRead, ...linked.reads, ...unlisted], isPartial);
-  const shown = chosen ? addCash([ownRead]) : selection === MANAGED_ACCOUNT_ID ? addCash([managedRead]) : all;
+  const withPlace = accounts.flatMap(({ funderAddress }, index) =>
+    funderAddress ? (linked.cash[index] ?? []) : [],
+  );
+  const all = addCash([managedRead, ...withPlace.map(({ read }) => read), ...unlisted], isPartial);
+  const isManaged = selection === MANAGED_ACCOUNT_ID;
+  const shown = own ? addCash([own.read]) : isManaged ? addCash([managedRead]) : all;
+  const managedInOrders = readFigure(hasPolymarket ? reservedTotalUsd : onHyperliquid);
+  const linkedInOrders = isManaged ? 0 : withPlace.reduce((sum, { inOrders }) => sum + inOrders, 0);
 
   return {
     ...shown,
-    inOrders: chosen ? 0 : readFigure(hasPolymarket ? reservedTotalUsd : onHyperliquid),
+    isKept: !own && managed.data !== undefined && !managed.isFetched,
+    inOrders: own?.inOrders ?? (managedInOrders !== undefined ? managedInOrders + linkedInOrders : undefined),
     cashBySelection: {
-      ...linked.balances,
-      ...(chosen && { [chosen.accountId]: ownRead.data }),
+      ...Object.fromEntries(linked.cash.map(({ accountId, read }) => [accountId, read.data])),
       [MANAGED_ACCOUNT_ID]: managedDollars,
       all: isAmountKnown(all.status) ? all.cash : undefined,
     },
     async refetch() {
-      await Promise.all([
-        managed.refetch(),
-        linked.refetch(),
-        chosen && own.refetch(),
-        !listing.isKnown && listing.refetch(),
-      ]);
+      await Promise.all([managed.refetch(), linked.refetch(), !listing.isKnown && listing.refetch()]);
     },
   };
 }

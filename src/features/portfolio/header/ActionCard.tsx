@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
+import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
 import { formatUsd } from '@/core/positions/positionTexts';
 import { getWinColor, getWinTint } from '@/features/positions/chips/scoreboardColors';
 import { Button } from '@/ui/controls/Button';
@@ -10,6 +11,7 @@ import { type Translate, useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
+import type { AppTheme } from '@/ui/theme/theme';
 import type { NeedsYouAction } from './headerRecords';
 
 interface CardTexts {
@@ -24,8 +26,35 @@ interface CardTexts {
 /** Wins and arrivals are good news; the rest asks for attention. */
 const isWin = ({ kind }: NeedsYouAction) => kind === 'collect' || kind === 'deposit-arrived';
 
+/** Money that merely moves is nothing to worry about. */
+function getTone({ kind, movement }: NeedsYouAction, { colors }: AppTheme): string {
+  if (movement?.stage === 'moving') return colors.secondaryText;
+  return kind === 'reimport' || movement?.stage === 'stuck' ? colors.down : colors.warning;
+}
+
+function describeStage(
+  stage: MoneyOnItsWay['stage'],
+  t: Translate,
+): Pick<CardTexts, 'icon' | 'family' | 'kicker'> {
+  switch (stage) {
+    case 'moving':
+      return { icon: 'swap-horizontal-outline', kicker: t('relay.status.underWay', 'On its way') };
+    case 'unfinished':
+      return { icon: 'time-outline', kicker: t('portfolio.needsYou.unfinished', 'Not finished yet') };
+    case 'returned':
+      return { icon: 'arrow-undo-outline', kicker: t('relay.status.sentBack', 'Sent back') };
+    default:
+      return {
+        icon: 'alert-circle',
+        family: 'MaterialCommunityIcons',
+        kicker: t('portfolio.needsYou.stuck', 'Needs support'),
+      };
+  }
+}
+
 function getCardTexts(action: NeedsYouAction, isBalanceHidden: boolean, t: Translate): CardTexts {
-  const { kind, amount, detail = '', expiresIn = '' } = action;
+  const { kind, amount, detail = '', expiresIn = '', movement } = action;
+  if (movement) return { ...describeStage(movement.stage, t), line: detail, button: movement.action };
   switch (kind) {
     case 'deposit-arrived':
       return {
@@ -79,10 +108,10 @@ interface ActionCardProps {
 export function ActionCard({ action, isBalanceHidden }: ActionCardProps) {
   const { t } = useTranslation();
   const { theme } = useUnistyles();
-  const { kind, title, onPress, onDismiss } = action;
+  const { kind, title, movement, onPress, onDismiss } = action;
   const { icon, family, kicker, line, button } = getCardTexts(action, isBalanceHidden, t);
   const isGood = isWin(action);
-  const tone = isGood ? getWinColor(theme) : kind === 'reimport' ? theme.colors.down : theme.colors.warning;
+  const tone = isGood ? getWinColor(theme) : getTone(action, theme);
   const testID = `portfolio.needs-you.${kind}`;
   return (
     <Card style={[styles.card, isGood && { borderColor: getWinTint(theme) }]} testID={testID}>
@@ -112,6 +141,7 @@ export function ActionCard({ action, isBalanceHidden }: ActionCardProps) {
         )}
       </View>
       <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={2}>
+        {movement?.amount && `${isBalanceHidden ? HIDDEN : movement.amount} · `}
         {title}
       </Text>
       <View style={styles.footer}>
@@ -120,7 +150,7 @@ export function ActionCard({ action, isBalanceHidden }: ActionCardProps) {
             {line}
           </Text>
         ) : (
-          <Text variant="caption" color="secondary" numberOfLines={2} style={styles.line}>
+          <Text variant="caption" color="secondary" numberOfLines={3} style={styles.line}>
             {line}
           </Text>
         )}

@@ -8,15 +8,29 @@ import type { ScoreboardProfile } from './headerRecords';
 const compact = (count: number | null) =>
   count === null ? '—' : formatNumber(count, { notation: 'compact', maximumFractionDigits: 1 });
 
+const figure = (count: number | null) => ({ count: count ?? 0, number: compact(count) });
+
 /** How the person stands among others. Nothing while the app does not know it. */
 export function SocialStatsRow({ profile: { stats, onStatsPress } }: { profile: ScoreboardProfile }) {
   const { t } = useTranslation();
   if (!stats) return null;
   const items = [
-    t('portfolio.stats.followers', '{{number}} Followers', { number: compact(stats.followers) }),
-    t('portfolio.stats.following', '{{number}} Following', { number: compact(stats.following) }),
-    t('portfolio.stats.trades', '{{number}} Trades', { number: compact(stats.trades) }),
-    t('portfolio.stats.tails', '{{number}} Tails', { number: compact(stats.tails) }),
+    t('portfolio.stats.followers', {
+      ...figure(stats.followers),
+      defaultValue_one: '{{number}} Follower',
+      defaultValue_other: '{{number}} Followers',
+    }),
+    t('portfolio.stats.following', '{{number}} Following', figure(stats.following)),
+    t('portfolio.stats.trades', {
+      ...figure(stats.trades),
+      defaultValue_one: '{{number}} Trade',
+      defaultValue_other: '{{number}} Trades',
+    }),
+    t('portfolio.stats.tails', {
+      ...figure(stats.tails),
+      defaultValue_one: '{{number}} Tail',
+      defaultValue_other: '{{number}} Tails',
+    }),
   ];
   return (
     <MotionPressable

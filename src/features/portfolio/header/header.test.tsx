@@ -44,6 +44,14 @@ const full: ScoreboardListHeaderValue = {
   needsYou: [
     { kind: 'collect', id: 'wins', title: 'Rain in May', amount: 30, onPress: nothing },
     {
+      kind: 'on-its-way',
+      id: 'transfer',
+      title: 'Cash → Base',
+      detail: 'Usually less than a minute',
+      movement: { stage: 'moving', amount: '$25.00', action: 'Details' },
+      onPress: nothing,
+    },
+    {
       kind: 'expiring',
       id: 'order',
       title: 'Snow',
@@ -138,7 +146,7 @@ test.each([
 
 test('hidden balances leave no dollar figure, only what can be heard', async () => {
   const view = await renderHeader(full);
-  expect(textOf('balance')?.match(/\$/g)).toHaveLength(6);
+  expect(textOf('balance')?.match(/\$/g)).toHaveLength(7);
   view.unmount();
   await renderHeader({ ...full, isBalanceHidden: true });
   expect(textOf('balance')).not.toContain('$');
@@ -173,7 +181,7 @@ test('what waits for the person folds away for good, and an arrival can be dismi
   expect(onDismiss).toHaveBeenCalledTimes(1);
   expect(screen.queryByTestId('portfolio.needs-you.collect.dismiss')).toBeNull();
 
-  const toggle = screen.getByLabelText('Needs you, 3');
+  const toggle = screen.getByLabelText('Needs you, 4');
   expect(toggle.getAttribute('aria-expanded')).toBe('true');
   fireEvent.click(toggle);
   expect(screen.queryByTestId('portfolio.needs-you.rail')).toBeNull();

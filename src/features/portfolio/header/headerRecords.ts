@@ -1,3 +1,5 @@
+import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
+
 /** What the top of the portfolio shows. The list fills it; the views below draw it. */
 export type PnlHistoryRange = '1D' | '1W' | '1M' | '3M' | 'ALL';
 
@@ -39,12 +41,14 @@ export interface ConvertSummary {
 
 /** One thing that waits for the person. */
 export interface NeedsYouAction {
-  kind: 'deposit-arrived' | 'collect' | 'expiring' | 'reimport' | 'old-safe';
+  kind: 'deposit-arrived' | 'collect' | 'expiring' | 'reimport' | 'old-safe' | 'on-its-way';
   id: string;
   title: string;
   amount?: number;
   detail?: string;
   expiresIn?: string;
+  /** Of money that is on its way. */
+  movement?: Pick<MoneyOnItsWay, 'stage' | 'amount' | 'action'>;
   /** Without it there is nothing to do yet, and no button. */
   onPress?: () => void;
   onDismiss?: () => void;

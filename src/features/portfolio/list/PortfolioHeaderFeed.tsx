@@ -1,4 +1,3 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
@@ -23,6 +22,7 @@ import {
   usePortfolioPnlHistory,
 } from '../data/usePnlHistory';
 import type { PortfolioCashReading } from '../data/usePortfolioCash';
+import { useSettledMoney } from '../data/useSettledMoney';
 import type { PnlHistoryRange, ScoreboardListHeaderValue } from '../header/headerRecords';
 import { ScoreboardListHeaderProvider } from '../header/ScoreboardListHeaderProvider';
 import type { PortfolioScope } from './usePortfolioScope';
@@ -38,6 +38,7 @@ interface PortfolioHeaderFeedProps
   positions: readonly PredictionPosition[];
   /** Those that the positions come from. */
   reads: readonly Read[];
+  readPositions: () => Promise<unknown>;
   children: ReactNode;
 }
 
@@ -63,11 +64,11 @@ export function PortfolioHeaderFeed({
   cash,
   positions,
   reads,
+  readPositions,
   children,
   ...given
 }: PortfolioHeaderFeedProps) {
   const { t } = useTranslation();
-  const cache = useQueryClient();
   const { user } = useAuth();
   const { accounts, signerAvailability } = useLinkedAccounts();
   const onAvatarPress = useAccountPress();
@@ -84,13 +85,18 @@ export function PortfolioHeaderFeed({
   const held = positions.map(({ id, size, status }) => `${id}:${size}:${status}`).join();
   const readAgain = useEffectEvent(() => {
     if (curve) void history.refetch();
-    // An order may have traded: its money would be counted beside its shares.
-    if (cash.inOrders) void cache.invalidateQueries({ queryKey: ['prediction-cash'] });
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is held is the reason, not an input
   useEffect(readAgain, [held]);
+  const money = useSettledMoney(`${scope.selection}:${scope.hasPolymarket}`, {
+    cash,
+    positions,
+    reads,
+    isActive,
+    readPositions,
+  });
   const totals = usePositionsPriceStore(
-    useShallow(({ prices }) => getPortfolioTotals({ cash, positions, prices, reads })),
+    useShallow(({ prices }) => getPortfolioTotals({ ...money, prices, reads })),
   );
   const value: ScoreboardListHeaderValue = {
     ...given,

@@ -50,6 +50,7 @@ export function PredictionPositionsView({
       cash={cash}
       positions={holdings.positions}
       reads={holdings.reads}
+      readPositions={holdings.refetch}
       showTopBar={showTopBar}
       isBalanceHidden={isBalanceHidden}
       needsYou={needsYou}

@@ -1,5 +1,6 @@
 import { formatTokenAmount } from '@/core/assets/formatters/values';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
 import { formatCountdown } from '@/core/positions/positionTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
@@ -12,6 +13,7 @@ import type { Translate } from '@/ui/language';
 import type { NeedsYouAction } from '../header/headerRecords';
 
 export interface NeedsYouInput {
+  moneyOnItsWay: readonly MoneyOnItsWay[];
   arrivals: readonly { asset: ConvertibleAsset; arrivedUiAmount: number; arrivedUsd?: number }[];
   /** Won, and ready to be paid out. */
   wins: readonly PredictionPosition[];
@@ -26,6 +28,7 @@ export interface NeedsYouInput {
 
 /** What a press on each kind of item does. */
 interface NeedsYouHandlers {
+  follow: (money: MoneyOnItsWay) => void;
   convert: (asset: ConvertibleAsset) => void;
   dismissArrival: (asset: ConvertibleAsset) => void;
   collect: (wins: readonly PredictionPosition[]) => void;
@@ -34,16 +37,27 @@ interface NeedsYouHandlers {
   moveOldSafe: (oldSafe: OldSafe) => void;
 }
 
-/** All that waits for the person, the most welcome first. */
+/** Money that did not arrive comes first, then what waits for the person, the most welcome first. What moves by itself can wait. */
 export function buildNeedsYou(
-  { arrivals, wins, orders, accounts, lockedAccounts, oldSafe, now }: NeedsYouInput,
+  { moneyOnItsWay, arrivals, wins, orders, accounts, lockedAccounts, oldSafe, now }: NeedsYouInput,
   handlers: NeedsYouHandlers,
   t: Translate,
 ): NeedsYouAction[] {
   const { convert } = handlers;
   // Where a market paid both sides, nobody has called it.
   const hasTie = wins.some((win) => getCallState(win) === 'settled');
+  const nameMoney = (money: MoneyOnItsWay): NeedsYouAction => ({
+    kind: 'on-its-way',
+    id: `on-its-way-${money.id}`,
+    title: money.title,
+    detail: money.detail,
+    movement: money,
+    onPress: () => handlers.follow(money),
+    onDismiss: money.onDismiss,
+  });
+  const isMoving = ({ stage }: MoneyOnItsWay) => stage === 'moving';
   return [
+    ...moneyOnItsWay.filter((money) => !isMoving(money)).map(nameMoney),
     ...arrivals.map(
       ({ asset, arrivedUiAmount, arrivedUsd }): NeedsYouAction => ({
         kind: 'deposit-arrived',
@@ -105,5 +119,6 @@ export function buildNeedsYou(
         onPress: () => handlers.reimport(accountId),
       }),
     ),
+    ...moneyOnItsWay.filter(isMoving).map(nameMoney),
   ];
 }

@@ -1,4 +1,5 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
@@ -115,10 +116,11 @@ describe('activity', () => {
       entry('?', 0),
     ];
     expect(build({ entries, hasFailed: true, hasMonth: true, deposits })).toEqual([
-      'deposit-group 3',
+      'deposit-group 4',
       'deposit-1',
       'deposit-2',
       'deposit-3',
+      'all-deposits',
       'month',
       'activity-partial',
       day(NOW),
@@ -170,6 +172,7 @@ test('a part of the wallet shows without a total, and never as an empty one', ()
 
 describe('what waits for the person', () => {
   const nothing: NeedsYouInput = {
+    moneyOnItsWay: [],
     arrivals: [],
     wins: [],
     orders: [],
@@ -178,6 +181,7 @@ describe('what waits for the person', () => {
     now: NOW,
   };
   const handlers = {
+    follow: jest.fn(),
     convert: jest.fn(),
     dismissArrival: jest.fn(),
     collect: jest.fn(),
@@ -214,6 +218,15 @@ describe('what waits for the person', () => {
     items[1]?.onPress?.();
     expect(handlers.collect).toHaveBeenCalledWith(wins);
     expect(build({ wins: wins.slice(0, 1) })).toMatchObject([{ title: 'Rain?', amount: 8.2 }]);
+  });
+
+  test('money that did not arrive comes before all else, and what merely moves after it', () => {
+    const money = (stage: MoneyOnItsWay['stage']) =>
+      ({ id: stage, stage, title: 'Cash → Base' }) as MoneyOnItsWay;
+    const items = build({ wins, moneyOnItsWay: [money('moving'), money('stuck')] });
+    expect(items.map(({ id }) => id)).toEqual(['on-its-way-stuck', 'collect-wins', 'on-its-way-moving']);
+    items[0]?.onPress?.();
+    expect(handlers.follow).toHaveBeenCalledWith(money('stuck'));
   });
 
   test('a payout to both sides is no call that came true', () => {

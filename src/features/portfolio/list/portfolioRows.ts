@@ -3,6 +3,7 @@ import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getListState, getReadState, type Read } from '@/core/query/readState';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
+import { MOST_RECENT_DEPOSITS } from '@/features/deposit/data/depositReceipts';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { getHistoryErrorSurface } from '@/features/positions/history/historyOptions';
 import {
@@ -33,7 +34,8 @@ export type PortfolioState =
   | 'assets-error'
   | 'assets-partial';
 
-type PlainRow = 'tabs' | 'activity-filters' | 'month' | 'asset-footer' | 'asset-empty' | 'performance';
+type PlainRow =
+  'tabs' | 'activity-filters' | 'all-deposits' | 'month' | 'asset-footer' | 'asset-empty' | 'performance';
 
 /** One row of the portfolio below its figures. A thing has the same key for as long as it is listed. */
 export type PortfolioListRow = { key: string } & (
@@ -102,9 +104,6 @@ export function buildPositionRows({
   return others === 'loading' ? [...rows, stateRow('positions-loading')] : rows;
 }
 
-/** More of them are in the deposit screen. */
-const MOST_DEPOSITS = 3;
-
 interface ActivityRowsInput {
   /** Narrowed already. */
   entries: readonly HistoryEntry[];
@@ -123,11 +122,12 @@ export function buildActivityRows(
   t: Translate,
 ): PortfolioListRow[] {
   const rows = [plainRow('activity-filters')];
-  const recent = isNarrowed ? [] : deposits.slice(0, MOST_DEPOSITS);
+  const recent = isNarrowed ? [] : deposits.slice(0, MOST_RECENT_DEPOSITS);
   if (recent.length > 0) {
     const label = t('portfolio.deposits.recent', 'Recent deposits');
-    rows.push({ type: 'asset-group', key: 'deposit-group', label, count: recent.length });
+    rows.push({ type: 'asset-group', key: 'deposit-group', label, count: deposits.length });
     for (const receipt of recent) rows.push({ type: 'deposit', key: `deposit-${receipt.id}`, receipt });
+    if (recent.length < deposits.length) rows.push(plainRow('all-deposits'));
   }
   if (hasMonth) rows.push(plainRow('month'));
   if (isPending) return [...rows, stateRow('activity-loading')];

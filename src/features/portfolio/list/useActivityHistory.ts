@@ -4,6 +4,7 @@ import { useComboActivity } from '@/core/positions/combos/useComboActivity';
 import { getListEnd } from '@/core/query/readState';
 import { buildHistoryData, getHistoryHorizon } from '@/features/positions/history/historyData';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
+import { useLostPositions, withLostPositions } from '@/features/positions/history/lostPositions';
 import { presentHistoryData } from '@/features/positions/history/presentHistory';
 import { useClosedPositionsSince } from '@/features/positions/history/useClosedPositionsSince';
 import {
@@ -55,18 +56,21 @@ export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory,
     lists.every(({ hasLoaded, isError }) => hasLoaded || isError) &&
     (!ofHip4 || hip4.isSuccess || hip4.error !== undefined);
 
-  const entries = presentHistoryData(
-    buildHistoryData({
-      isHistoryTab: enabled,
-      trades: ofMarkets.enabled ? trades.trades : [],
-      activity: ofMarkets.enabled ? activity.activity : [],
-      comboActivity: ofMarkets.enabled ? combos.activity : [],
-      closedPositions: ofMarkets.enabled ? closed.closedPositions : [],
-      hyperliquidEnabled: scope.hasHip4,
-      hip4Fills: hip4.fills,
-      hip4HistoricalOrders: hip4.historicalOrders,
-    }),
-  );
+  const { lost } = useLostPositions(ofMarkets);
+  const present = (closedPositions: typeof lost) =>
+    presentHistoryData(
+      buildHistoryData({
+        isHistoryTab: enabled,
+        trades: ofMarkets.enabled ? trades.trades : [],
+        activity: ofMarkets.enabled ? activity.activity : [],
+        comboActivity: ofMarkets.enabled ? combos.activity : [],
+        closedPositions: ofMarkets.enabled ? closedPositions : [],
+        hyperliquidEnabled: scope.hasHip4,
+        hip4Fills: hip4.fills,
+        hip4HistoricalOrders: hip4.historicalOrders,
+      }),
+    );
+  const entries = present(closed.closedPositions);
   const horizon = getHistoryHorizon(lists);
   const reached = entries
     .filter(({ timestamp }) => horizon === 0 || timestamp > horizon)
@@ -92,7 +96,8 @@ export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory,
           choose: chooseMonth,
           result:
             isSettled && (period.isComplete || !ofMarkets.enabled)
-              ? getMonthRealizedPnl(entries, monthStart)
+              ? // Lost bets are still listed among the positions, and yet the month has lost them.
+                getMonthRealizedPnl(present(withLostPositions(closed.closedPositions, lost)), monthStart)
               : undefined,
         };
 

@@ -1,4 +1,6 @@
+import { type Query, useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { hyperliquidKeys } from '@/core/hyperliquid/queryKeys';
 import { createLinkedPredictionPositionAccountScope } from '@/core/positions/accountScope';
 import { mapComboPositions } from '@/core/positions/combos/comboPositions';
 import { comboQueryKeys } from '@/core/positions/combos/comboQueryKeys';
@@ -14,6 +16,7 @@ import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
 import { usePositionsPriceSync } from '@/features/positions/prices/usePositionsPriceSync';
 import { linkOrdersToPositions } from '@/features/positions/scoreboard/linkedOrders';
 import { useTranslation } from '@/ui/language';
+import { useSecondTry } from '../data/useSecondTry';
 import { shouldFetchPredictionOrders } from '../hip4History/portfolioGates';
 import type { PortfolioTab } from '../rows/PortfolioTabs';
 import { useHip4Holdings } from './useHip4Holdings';
@@ -21,9 +24,18 @@ import type { PortfolioScope } from './usePortfolioScope';
 
 const POLL_MS = 30_000;
 
+const SOURCES: readonly unknown[] = [
+  PREDICTION_POSITIONS_QUERY_KEY,
+  comboQueryKeys.positionsRoot[0],
+  'polymarket-orders',
+  hyperliquidKeys.all[0],
+];
+const hasFailed = ({ queryKey, state }: Query) => SOURCES.includes(queryKey[0]) && state.status === 'error';
+
 /** The positions and open orders of all venues. `isActive`: the screen is the one that is looked at. */
 export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab: PortfolioTab) {
   const { t } = useTranslation();
+  const cache = useQueryClient();
   const { isAuthLoading } = useAuth();
   const markets = usePredictionPositions('polymarket', {
     enabled: scope.hasPolymarket,
@@ -65,13 +77,17 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
     holdFailure(combos),
     ...hip4.reads,
   ];
+  const orderReads = [holdFailure(polymarketOrders), hip4.history.read];
+  const toShownRead = useSecondTry([...reads, ...orderReads], isActive, () =>
+    cache.refetchQueries({ type: 'active', predicate: hasFailed }),
+  );
   return {
     positions,
     orders,
     links: linkOrdersToPositions(positions, orders),
     /** Those that the positions come from. */
-    reads,
-    orderReads: [holdFailure(polymarketOrders), hip4.history.read],
+    reads: reads.map(toShownRead),
+    orderReads: orderReads.map(toShownRead),
     polymarketOrders,
     hip4,
     /** Asks only where there is an account to ask for. */

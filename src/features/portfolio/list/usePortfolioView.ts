@@ -56,6 +56,7 @@ import { useActivityHistory } from './useActivityHistory';
 import { useActivityTab } from './useActivityTab';
 import { useHoldings } from './useHoldings';
 import { useLiveSort } from './useLiveSort';
+import { useMoneyOnItsWay } from './useMoneyOnItsWay';
 import { useOrderCancellation } from './useOrderCancellation';
 import { usePortfolioScope } from './usePortfolioScope';
 
@@ -153,8 +154,10 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   }
 
   const oldSafe = useOldSafe(isActive);
+  const moneyOnItsWay = useMoneyOnItsWay();
   const needsYou = buildNeedsYou(
     {
+      moneyOnItsWay,
       arrivals: arrivals.filter(({ asset }) => assets.ready.includes(asset)),
       wins: positions.filter(canCollect),
       orders,
@@ -164,6 +167,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
       now,
     },
     {
+      follow: withHaptic((money) => money.open()),
       convert: withHaptic(openConvertToCash),
       dismissArrival: dismiss,
       collect: withHaptic(collect),

@@ -28,7 +28,7 @@ export function ComboHoldings({ position, shown, hidden }: ComboHoldingsProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const isStacked = useAppDimensions().fontScale > LARGEST_FONT_SCALE_IN_A_ROW;
-  const facts = getComboFacts(position, t);
+  const facts = getComboFacts(position, hidden, t);
   const { cost, outlook } = getComboMetrics(position, hidden, t);
   const metrics: Metric[] = [
     cost,

@@ -60,13 +60,15 @@ export function getComboMetrics(position: PredictionPosition, hidden: boolean, t
 }
 
 /** "20 shares", "Entry 18¢", "Opened Jan 5": as much as is known. */
-export function getComboFacts(position: PredictionPosition, t: Translate): string[] {
+export function getComboFacts(position: PredictionPosition, hidden: boolean, t: Translate): string[] {
   const { size, avgPrice, comboOpenedAt } = position;
   const opened = formatShortDate(Date.parse(comboOpenedAt ?? ''));
   const resolved = formatShortDate(getResolvedAt(position));
   return [
     size !== undefined &&
-      t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares: formatShareCount(size) }),
+      t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', {
+        shares: hidden ? HIDDEN : formatShareCount(size),
+      }),
     avgPrice !== undefined &&
       t('prediction.positionRow.comboEntryPrice', 'Entry {{price}}', { price: formatPriceCents(avgPrice) }),
     opened && t('prediction.positionRow.comboOpenedAt', 'Opened {{date}}', { date: opened }),

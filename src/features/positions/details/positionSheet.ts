@@ -1,5 +1,6 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import { resolvePredictionPositionRoute } from '@/frame/routes/positionRoutes';
 import { dismissSheet, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetPayload } from '@/frame/sheets/sheetPayloads';
@@ -25,8 +26,11 @@ declare module '@/frame/sheets/sheetPayloads' {
 }
 
 /** Shows one position in full. */
-export const openPredictionPositionDetails = (payload: PositionDetailsSheetPayload): Promise<void> =>
-  presentSheet(SHEET_IDS.PREDICTION_POSITION_DETAILS, payload);
+export function openPredictionPositionDetails(payload: PositionDetailsSheetPayload): Promise<void> {
+  // So that "View market" knows at once whether it is a game.
+  if (payload.onViewMarket) void resolvePredictionPositionRoute(payload.position);
+  return presentSheet(SHEET_IDS.PREDICTION_POSITION_DETAILS, payload);
+}
 
 const closeSheet = (): Promise<void> => dismissSheet(SHEET_IDS.PREDICTION_POSITION_DETAILS);
 

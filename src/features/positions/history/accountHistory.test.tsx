@@ -1,5 +1,6 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerLists } from '@sandbox/world/venue/listings.ts';
 import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
 import { placeOrder, positionsOf, redeem, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
 import { linkAccounts } from '@test/linkedAccounts';
@@ -10,6 +11,7 @@ import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAcc
 import { getMonthRealizedPnl, getMonthStart } from '@/features/portfolio/activity/activityDays';
 import { toClosedCalls } from '@/features/portfolio/performance/closedCalls';
 import { computePerformance } from '@/features/portfolio/performance/performanceSummary';
+import { getRecordShareInput } from '@/features/portfolio/performance/recordShare';
 import { getActivityPnl, getActivitySubline, getSignedCashAmount } from './activityModel';
 import { buildHistoryData } from './historyData';
 import { presentHistoryData } from './presentHistory';
@@ -47,6 +49,7 @@ test('a sale, a collected win and a cleared loss each have one line, with what t
   redeem(sandbox, person.id, won.tokenId);
   at(30);
   redeem(sandbox, person.id, lost.tokenId);
+  at(40);
 
   const { result } = await renderAppHook(useHistory);
   await waitFor(() => expect(result.current.isComplete && result.current.entries.length).toBe(8));
@@ -66,6 +69,28 @@ test('a sale, a collected win and a cleared loss each have one line, with what t
   ]);
   expect(lines.slice(3).map(([, subline]) => subline)).toEqual(Array(3).fill('Bought Yes · 10 sh at 40¢'));
 });
+
+test.each(['held', 'closed', 'both'] as const)(
+  'a lost bet counts once, when the backend lists it as %s',
+  async (lostIn) => {
+    const { sandbox, person } = await startTestApp();
+    steerLists(sandbox, { lagMs: 0, lostIn });
+    const [won, lost] = [0, 1].map(() => givePosition(sandbox, person.id, { shares: 10, price: 0.4 }));
+    if (!won || !lost) throw new Error('Two markets are needed');
+    settleMarket(sandbox, won.market, 0);
+    settleMarket(sandbox, lost.market, 1);
+    redeem(sandbox, person.id, won.tokenId);
+    const { result } = await renderAppHook(() => useClosedPositionsSince());
+    await waitFor(() => expect(result.current.isComplete).toBe(true));
+    const calls = toClosedCalls(result.current.closedPositions);
+    expect(computePerformance(calls)).toMatchObject({ calls: 2, wins: 1, losses: 1, realizedPnl: 2 });
+    expect(getRecordShareInput(calls, '30d', sandbox.now())).toMatchObject({
+      range: '30d',
+      calls: 2,
+      wins: 1,
+    });
+  },
+);
 
 test('figures over three months count all 120 closed calls, and agree with the venue', async () => {
   const { sandbox, person } = await startTestApp();

@@ -18,7 +18,7 @@ const written = (value: unknown) => (value == null ? undefined : String(value));
 
 /** Brings the tokens' prices into the store, at most once per display frame, until the returned function is called. */
 export function followPositionPrices(tokenIds: readonly string[], cache: QueryClient): () => void {
-  const { updatePrices, remove } = usePositionsPriceStore.getState();
+  const { updatePrices, silence } = usePositionsPriceStore.getState();
   const followed = new Set(tokenIds);
   const pending = new Map<string, Patch>();
   const accounts = createPredictionAccountReconciler(cache);
@@ -65,7 +65,7 @@ export function followPositionPrices(tokenIds: readonly string[], cache: QueryCl
       case 'disconnected':
       case 'error':
         pending.clear();
-        remove(followed, true);
+        silence(followed);
         break;
       case 'market_resolved':
         settle(data);

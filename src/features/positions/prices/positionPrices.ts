@@ -1,3 +1,6 @@
+import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
+import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
+import { queryClient } from '@/core/query';
 import { readFigure } from '@/core/records';
 import { createPersonStore } from '@/core/stores/createStore';
 
@@ -11,6 +14,8 @@ export interface PositionPriceEntry {
   lastTradeSize?: string;
   /** 1 for the winner of a decided market, 0 for the others. Once it is there it stays. */
   resolvedPrice?: number;
+  /** Since when the stream says nothing of it. Missing while it vouches for the prices. */
+  silentSince?: number;
 }
 
 export type PositionPrices = ReadonlyMap<string, PositionPriceEntry>;
@@ -19,14 +24,19 @@ interface PositionsPriceStore {
   prices: PositionPrices;
   /** Changes nothing, and wakes nobody, when no price is another. */
   updatePrices(pairs: Iterable<readonly [tokenId: string, entry: Partial<PositionPriceEntry>]>): void;
-  clear(): void;
-  remove(tokenIds: Iterable<string>, keepResolved?: boolean): void;
+  /** The stream no longer vouches for these prices. They stay the last ones known. */
+  silence(tokenIds: Iterable<string>): void;
+  /** Takes the prices of positions that were read since the stream fell silent. */
+  carryOn(records: readonly PolymarketPositionRecord[], readAt: number): void;
 }
 
 /** The fields that a screen can see. */
 const COMPARED = ['resolvedPrice', 'bestBid', 'bestAsk', 'lastTradePrice'] as const;
 
-/** Live prices of held outcomes, by token id. A position without an entry counts at its snapshot's price. */
+/**
+ * The last known prices of held outcomes, by token id, so that every screen counts a position alike, whether it follows
+ * the stream or not. A position without an entry counts at its snapshot's price.
+ */
 export const usePositionsPriceStore = createPersonStore<PositionsPriceStore>((set, get) => ({
   prices: new Map(),
   updatePrices(pairs) {
@@ -36,26 +46,69 @@ export const usePositionsPriceStore = createPersonStore<PositionsPriceStore>((se
       const current = (changed ?? prices).get(tokenId);
       const merged = { assetId: tokenId, bestBid: '', bestAsk: '', ...current, ...update };
       merged.resolvedPrice = current?.resolvedPrice ?? update.resolvedPrice;
-      if (current && COMPARED.every((field) => merged[field] === current[field])) continue;
+      delete merged.silentSince;
+      const isVouchedFor = current && current.silentSince === undefined;
+      if (isVouchedFor && COMPARED.every((field) => merged[field] === current[field])) continue;
       changed ??= new Map(prices);
       changed.set(tokenId, merged);
     }
     if (changed) set({ prices: changed });
   },
-  clear: () => set({ prices: new Map() }),
-  remove(tokenIds, keepResolved = false) {
+  silence(tokenIds) {
     const prices = new Map(get().prices);
+    const silentSince = Date.now();
     for (const tokenId of tokenIds) {
-      if (!keepResolved || prices.get(tokenId)?.resolvedPrice === undefined) prices.delete(tokenId);
+      const entry = prices.get(tokenId);
+      if (entry) prices.set(tokenId, { silentSince, ...entry });
     }
     set({ prices });
   },
+  carryOn(records, readAt) {
+    const prices = new Map(get().prices);
+    let hasChanged = false;
+    for (const record of records) {
+      const entry = prices.get(record.tokenId ?? '');
+      const isOlder = entry?.silentSince !== undefined && entry.silentSince < readAt;
+      if (!isOlder || entry.resolvedPrice !== undefined) continue;
+      const moved = moveWith(record, entry);
+      if (moved) prices.set(entry.assetId, { ...moved, silentSince: readAt });
+      else prices.delete(entry.assetId);
+      hasChanged = true;
+    }
+    if (hasChanged) set({ prices });
+  },
 }));
+
+/**
+ * A snapshot tells the middle of the market, and a share brings the bid. Both move together, so the last known distance
+ * between them gives the bid. Once trading is over, the snapshot alone counts.
+ */
+function moveWith(
+  { currentPrice, closed, redeemable }: PolymarketPositionRecord,
+  entry: PositionPriceEntry,
+): PositionPriceEntry | undefined {
+  const [bid, ask] = [readPrice(entry.bestBid), readPrice(entry.bestAsk)];
+  if (currentPrice === undefined || closed || redeemable) return undefined;
+  if (bid === null || ask === null) return entry;
+  const distance = (ask - bid) / 2;
+  return {
+    assetId: entry.assetId,
+    bestBid: Math.max(currentPrice - distance, 0).toFixed(6),
+    bestAsk: Math.min(currentPrice + distance, 1).toFixed(6),
+  };
+}
+
+queryClient.getQueryCache().subscribe((event) => {
+  if (event.type !== 'updated' || event.action.type !== 'success') return;
+  const { queryKey, state } = event.query;
+  if (queryKey[0] !== PREDICTION_POSITIONS_QUERY_KEY || !Array.isArray(state.data)) return;
+  usePositionsPriceStore.getState().carryOn(state.data, state.dataUpdatedAt);
+});
 
 /** How many screens watch each token. */
 const watchers = new Map<string, number>();
 
-/** Keeps the tokens' prices until the returned function is called, and as long as others want them. */
+/** The stream vouches for the tokens' prices until the returned function is called, and as long as others follow them. */
 export function retainPositionPrices(tokenIds: readonly string[]): () => void {
   const retained = new Set(tokenIds);
   for (const tokenId of retained) watchers.set(tokenId, (watchers.get(tokenId) ?? 0) + 1);
@@ -70,7 +123,7 @@ export function retainPositionPrices(tokenIds: readonly string[]): () => void {
       watchers.delete(tokenId);
       unwatched.push(tokenId);
     }
-    usePositionsPriceStore.getState().remove(unwatched);
+    usePositionsPriceStore.getState().silence(unwatched);
   };
 }
 

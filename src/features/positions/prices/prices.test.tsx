@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { createLinkedPredictionPositionAccountScope } from '@/core/positions/accountScope';
 import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import { queryClient } from '@/core/query';
 import { connectLatest, latestSocket, withFakeSockets } from '@/core/realtime/fakeSocket.fixture';
 import { usePositionLivePrice, usePositionsPriceStore } from './positionPrices';
 import { useLivePredictionPosition } from './useLivePredictionPosition';
@@ -72,20 +73,32 @@ test('a burst of messages changes the store once, and one without another price 
   expect(changes).toHaveBeenCalledTimes(1);
 });
 
-test('a price stays while any screen shows it, also when the list of that screen changes', async () => {
+test('once nobody follows a price, it stays the last one known until positions are read anew', async () => {
   const one = show(['1', '2']);
   const other = show(['1']);
   connect();
   const prices = [priceOf('1'), priceOf('2')];
   const current = () => prices.map((price) => price.current);
-  await tell('PRICE_CHANGE', {
-    price_changes: ['1', '2'].map((asset_id) => ({ asset_id, best_bid: '0.3' })),
-  });
-  other.unmount();
-  await act(async () => one.rerender(['3', '2']));
-  expect(current()).toEqual([null, 0.3]);
+  const read = (records: PolymarketPositionRecord[]) =>
+    act(async () => {
+      jest.advanceTimersByTime(10);
+      queryClient.setQueryData(['prediction-positions', 'polymarket', 'v1', '0xabc'], records);
+    });
+  const records = [
+    { tokenId: '1', currentPrice: 0.5 },
+    { tokenId: '2', currentPrice: 0.5 },
+  ];
+  const changes = ['1', '2'].map((asset_id) => ({ asset_id, best_bid: '0.3', best_ask: '0.34' }));
+  await tell('PRICE_CHANGE', { price_changes: changes });
   await act(async () => one.unmount());
+  expect(current()).toEqual([0.3, 0.3]);
+  // The middle has moved to 50 cents, so the bid is at 48. What is still followed is newer than any read.
+  await read(records);
+  expect(current()).toEqual([0.3, 0.48]);
+  await act(async () => other.unmount());
+  await read(records.map((record) => ({ ...record, closed: true })));
   expect(current()).toEqual([null, null]);
+  queryClient.clear();
 });
 
 test('a verdict settles every snapshot that holds the market, and outlasts the connection', async () => {
@@ -119,7 +132,7 @@ test('a verdict settles every snapshot that holds the market, and outlasts the c
   await tell('MARKET_RESOLVED', { ...verdict, winning_asset_id: '1' });
   expect(prices.map((price) => price.current)).toEqual([0, 0.7]);
   act(() => latestSocket().drop());
-  expect(prices.map((price) => price.current)).toEqual([0, null]);
+  expect(prices.map((price) => price.current)).toEqual([0, 0.7]);
 });
 
 test('a position on screen follows the newest snapshot of its own account, and says when it has gone', async () => {

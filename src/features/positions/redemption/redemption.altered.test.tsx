@@ -125,9 +125,11 @@ test('whatever is altered in a redemption, it pays no more than its fee to other
     // It redeems nothing then, and the shares stay where they are.
     /calls\.1\.data\.[124567]/,
     /^less \S+calls\.0\.data\.2$/,
-    // The fee that is told may be higher than what is taken. Where it goes, nobody else knows.
+    // The fee that is told may be higher than what is taken.
     /^more fee\.amount$/,
-    /^(other \S+calls\.2\.data\.1|less \S+calls\.2\.data\.2)$/,
+    /^less \S+calls\.2\.data\.2$/,
+    // Who gets it, only whoever has prepared the redemption knows. The person pays the same.
+    /^other \S+calls\.2\.data\.1$/,
   ];
   expect(unnoticed.filter((name) => !harmless.some((like) => like.test(name)))).toEqual([]);
 });

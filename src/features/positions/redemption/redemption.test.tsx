@@ -1,5 +1,6 @@
 import { givePosition, type PositionWish } from '@sandbox/testing/givePosition.ts';
 import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerLists } from '@sandbox/world/venue/listings.ts';
 import { payDueRedemptions, redemptionsOf, steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
 import { positionsOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
 import { QueryClientProvider } from '@tanstack/react-query';
@@ -238,6 +239,8 @@ test('when the answer to execute is lost, the positions tell that it was paid, h
   startFastClock();
   await expect(collect()).rejects.toThrow(RedemptionOutcomeUnknownError);
   passHalfAMinute();
+  // For the sandbox no time has passed.
+  steerLists(sandbox, { lagMs: 0 });
   await poll();
   expect([toasts, now().isPending]).toEqual([['Checking your position'], true]);
 

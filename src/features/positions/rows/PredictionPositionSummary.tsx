@@ -63,7 +63,7 @@ export function PredictionPositionSummary({ position, livePrice, children }: Pre
             style={styles.figures}
             testID="position-sheet.ownership"
           >
-            {getOwnership(position, t)}
+            {getOwnership(position, t, hidden)}
           </Text>
           {collectThere && (
             <Text variant="bodySmall" testID="position-sheet.collect-there">

@@ -1,3 +1,4 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatPriceCents } from '@/core/markets/formatting';
 import { MISSING } from '@/core/markets/texts/priceTexts';
 import { formatShareCount } from '@/core/positions/positionTexts';
@@ -48,7 +49,7 @@ export function getListRowModel(
 ): PositionListRowModel {
   const { isCombo, status, question, outcomeLabel, predictionAccount: account } = position;
   const { value, pnl, pnlTone } = getShownFigures(actions, hidden);
-  const ownership = isCombo ? getComboSummary(position, t) : getOwnership(position, t);
+  const ownership = isCombo ? getComboSummary(position, t) : getOwnership(position, t, hidden);
   const model = {
     title: question,
     outcome: isCombo ? (getComboStatus(position, t) ?? ownership) : outcomeLabel,
@@ -106,10 +107,14 @@ export const getSellLabel = (t: Translate): string => t('prediction.positionRow.
 export const getCollectLabel = (t: Translate): string =>
   t('prediction.positionRow.redemption.claimShort', 'Collect');
 
-/** "12.5 shares · avg 45¢". */
-export function getOwnership({ size, avgPrice, status }: PredictionPosition, t: Translate): string {
+/** "12.5 shares · avg 45¢". Each share pays a dollar, so their number is hidden with the balances. */
+export function getOwnership(
+  { size, avgPrice, status }: PredictionPosition,
+  t: Translate,
+  hidden: boolean,
+): string {
   const price = avgPrice === undefined ? MISSING : formatPriceCents(avgPrice);
-  const values = { shares: formatShareCount(size), price };
+  const values = { shares: hidden ? HIDDEN : formatShareCount(size), price };
   return status === 'open'
     ? t('prediction.positionRow.ownedAt', '{{shares}} shares · avg {{price}}', values)
     : t('prediction.positionRow.boughtAt', '{{shares}} shares · bought at {{price}}', values);

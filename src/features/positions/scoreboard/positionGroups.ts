@@ -5,7 +5,7 @@ import { serverNow } from '@/core/serverClock';
 export const RESOLVING_SOON_WINDOW_MS = 86_400_000;
 
 /** A settled position that pays no more than a cent was lost. */
-const WORTH_COLLECTING = 0.01;
+export const WORTH_COLLECTING = 0.01;
 
 const readDate = (text: string | undefined): number | undefined => {
   const time = Date.parse(text ?? '');

@@ -44,7 +44,7 @@ export function WinRow({
           <Text variant="caption" color="secondary" numberOfLines={1} style={styles.outcomeText}>
             {t('prediction.winSheet.outcome', '{{outcome}} · {{shares}} sh', {
               outcome: outcomeLabel,
-              shares: formatShareCount(size),
+              shares: isHidden ? HIDDEN : formatShareCount(size),
             })}
           </Text>
         </View>

@@ -1,5 +1,6 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerLists } from '@sandbox/world/venue/listings.ts';
 import { redemptionsOf, steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
 import { redeem } from '@sandbox/world/venue/venueAccount.ts';
 import { renderApp } from '@test/renderApp';
@@ -153,6 +154,7 @@ test('what has been paid since is not asked for again, and hidden balances stay 
     event: { tokenId: wins[0]?.tokenId, result: { value: '+$6.00', label: 'Realized P&L' } },
   });
 
+  steerLists(sandbox, { lagMs: 0 });
   for (const { tokenId = '' } of wins) redeem(sandbox, person.id, tokenId);
   await act(() => queryClient.refetchQueries({ queryKey: ['prediction-positions'] }));
   await screen.findByTestId(`${ID}.done`);

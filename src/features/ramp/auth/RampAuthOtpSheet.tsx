@@ -7,6 +7,7 @@ import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayload } from '@/frame/sheets/sheetStore';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { OtpInput } from '@/ui/inputs/OtpInput';
 import { useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
@@ -100,9 +101,9 @@ function CodeForm({ providerName, onVerify, onCancel }: RampAuthOtpPayload) {
         }}
       />
       {error && (
-        <Text variant="bodySmall" color="error" role="alert" testID="ramp.auth.error">
+        <AlertText variant="bodySmall" color="error" testID="ramp.auth.error">
           {error}
-        </Text>
+        </AlertText>
       )}
       <Button
         size="full"

@@ -1,6 +1,8 @@
 import * as v from 'valibot';
 import { FilledText, maybe } from '@/core/schemas';
 import type { RampProviderId } from '@/core/sdk/funding/rampRecords';
+import { noteOwner } from '@/core/session/owner';
+import { createPersonStore } from '@/core/stores/createStore';
 import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
 import type { RampTransactionDetails } from '../buy/buyFlowTypes';
 
@@ -24,9 +26,20 @@ export interface OpenPayment {
   moonPayOrderId?: string;
   /** The order that came of it: from now on its status is shown. */
   followedAs?: string;
+  /**
+   * How its order has ended. "completed": what was bought for Cash has left the provider, and no deposit is known yet. Any
+   * other end is kept until the person has seen it.
+   */
+  end?: PaymentEnd;
   /** Milliseconds since the epoch. */
   openedAt: number;
 }
+
+const PaymentEnd = v.object({
+  status: v.picklist(['completed', 'failed', 'cancelled', 'expired', 'refunded']),
+  reason: maybe(v.string()),
+});
+export type PaymentEnd = v.InferOutput<typeof PaymentEnd>;
 
 const OpenPaymentSchema = v.object({
   details: v.object({
@@ -48,11 +61,15 @@ const OpenPaymentSchema = v.object({
   searchedAt: maybe(v.number()),
   moonPayOrderId: maybe(FilledText),
   followedAs: maybe(FilledText),
+  end: maybe(PaymentEnd),
   openedAt: v.number(),
 });
 
-/** A bank transfer may take days. What has not ended by then is no longer shown after a start. */
-const LONGEST_KEPT_MS = 3 * 24 * 60 * 60 * 1000;
+const DAY_MS = 24 * 60 * 60 * 1000;
+/** A bank transfer may take days. What takes longer is a matter for support. */
+export const LONGEST_PAYMENT_MS = 3 * DAY_MS;
+/** By then support has taken over, or nobody asks any more. */
+const LONGEST_KEPT_MS = 30 * DAY_MS;
 
 const stored = createFastPendingMoneyStore<OpenPayment[], string | null>({
   name: 'card payments',
@@ -62,18 +79,59 @@ const stored = createFastPendingMoneyStore<OpenPayment[], string | null>({
   whenDamaged: [],
 });
 
+/** Money has left for certain only where there was an order. */
 export const readOpenPayments = (personId: string | null): OpenPayment[] =>
-  (stored.read(personId) ?? []).filter(({ openedAt }) => Date.now() - openedAt < LONGEST_KEPT_MS);
+  (stored.read(personId) ?? []).filter(
+    ({ openedAt, followedAs, end }) =>
+      Date.now() - openedAt < (followedAs || end ? LONGEST_KEPT_MS : LONGEST_PAYMENT_MS),
+  );
+
+/** The signed-in person's records, for screens. */
+export const usePaymentRecords = createPersonStore<{ payments: readonly OpenPayment[] }>(() => ({
+  payments: [],
+}));
+
+export function showPaymentRecords(personId: string | null): void {
+  usePaymentRecords.setState({ payments: readOpenPayments(personId) });
+}
 
 /** Throws when the device cannot keep it. Then there must be nothing to pay with. */
 export function saveOpenPayment(personId: string | null, payment: OpenPayment): void {
   stored.write(personId, [...without(personId, payment), payment]);
+  showPaymentRecords(personId);
 }
 
 export function forgetOpenPayment(personId: string | null, payment: OpenPayment): void {
   const rest = without(personId, payment);
   if (rest.length > 0) stored.write(personId, rest);
   else stored.remove(personId);
+  showPaymentRecords(personId);
+}
+
+/** Whether it buys Cash, and not something for the person's own wallet. */
+export const paysForCash = ({ details, moonPayIntentId }: OpenPayment): boolean =>
+  moonPayIntentId !== undefined || details.partnerOrderId.startsWith('fund-polymarket');
+
+/** Its order has ended. What has reached the person's own wallet needs no record any more. */
+export function closePayment(
+  personId: string | null,
+  payment: OpenPayment,
+  status: string,
+  reason?: string,
+): void {
+  const end = v.safeParse(PaymentEnd, { status, reason });
+  if (end.success && (status !== 'completed' || paysForCash(payment)))
+    saveOpenPayment(personId, { ...payment, end: end.output });
+  else forgetOpenPayment(personId, payment);
+}
+
+/** What the person has seen needs no record any more. */
+export function forgetSeenOrder(orderId: string): void {
+  const { subject } = noteOwner();
+  const seen = readOpenPayments(subject).find(
+    ({ followedAs, end }) => end && end.status !== 'completed' && followedAs === orderId,
+  );
+  if (seen) forgetOpenPayment(subject, seen);
 }
 
 const without = (personId: string | null, { details }: OpenPayment): OpenPayment[] =>

@@ -11,10 +11,11 @@ import { fastStore } from '@/platform/storage';
 import type { RampTransactionDetails } from '../buy/buyFlowTypes';
 import { useTransactionStatus } from '../status/transactionStatus';
 import { askForPayment } from './askForPayment';
+import { noteEndOfOrder } from './followedOrders';
 import { type OpenPayment, readOpenPayments } from './openPayments';
 import { openPayment } from './payment';
 import { isPaymentUnsettled, releasePayments, usePaymentDoubt, usePaymentSearches } from './paymentSearches';
-import { forgetEndedOrder, resumePayments, useResumedPayments } from './resumePayments';
+import { resumePayments, useResumedPayments } from './resumePayments';
 
 const details: RampTransactionDetails = {
   provider: 'onramp',
@@ -173,7 +174,7 @@ describe('a payment that was made', () => {
     resumePayments(ramp);
     expect(isPaymentUnsettled()).toBe(false);
     await waitFor(() => expect(shown()).toBe(order.id));
-    forgetEndedOrder(order.id);
+    noteEndOfOrder(order.id, 'completed');
     restart();
     resumePayments(ramp);
     expect([shown(), isPaymentUnsettled()]).toEqual([undefined, false]);
@@ -191,8 +192,16 @@ describe('a payment that was made', () => {
     restart();
     resumePayments(ramp);
     await waitFor(() => expect(shown()).toBe(all[2]?.order.id));
-    const kept = readOpenPayments(person.id).map((one) => one.details.partnerOrderId);
-    expect(kept).toEqual(['buy-2', 'buy-3']);
+    const kept = readOpenPayments(person.id).map(({ details: own, end }) => [
+      own.partnerOrderId,
+      end?.status,
+    ]);
+    // What has bought nothing is named until the person has seen it.
+    expect(kept).toEqual([
+      ['buy-2', undefined],
+      ['buy-3', undefined],
+      ['buy-4', 'refunded'],
+    ]);
   });
 });
 

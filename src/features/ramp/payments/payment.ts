@@ -1,10 +1,11 @@
 import type { RampService } from '@/core/sdk/funding/RampService';
 import { noteOwner } from '@/core/session/owner';
 import { showPurchase } from '../screens/showPurchase';
+import { mapRampStatus } from '../status/transactionStatus';
 import { askForPayment, type PaymentFate, UNPAID } from './askForPayment';
 import { judgePayment, NEWS_MS } from './judgePayment';
 import { stopOpenCheckout } from './openCheckouts';
-import { forgetOpenPayment, type OpenPayment, saveOpenPayment } from './openPayments';
+import { closePayment, forgetOpenPayment, type OpenPayment, saveOpenPayment } from './openPayments';
 import { keepPayment, noteSearch, pauseSearch, searchNow, usePaymentSearches } from './paymentSearches';
 
 const SHORTEST_PAUSE_MS = 1000;
@@ -63,12 +64,13 @@ export function takeUpPayment(
     if (isMine()) noteSearch(id);
     tell(readFollowed());
   };
-  const forget = () => {
-    tryTo(forgetOpenPayment);
+  const letGo = (write: typeof saveOpenPayment) => {
+    tryTo(write);
     if (!isMine()) return;
     noteSearch(id);
     keepPayment(id, { isOnScreen: false, isPaid: false });
   };
+  const forget = () => letGo(forgetOpenPayment);
 
   let isSearching = false;
   let isAnswered: boolean | undefined;
@@ -119,7 +121,13 @@ export function takeUpPayment(
   function take(fate: PaymentFate): void {
     tell(fate);
     if (fate.kind === 'ended') {
-      forget();
+      const { status, failureReason } = fate.order;
+      const end = mapRampStatus(status);
+      const isRefusal = end === 'failed' && payment.refusedAt !== undefined;
+      // What its checkout tells is no news, nor that nothing was paid.
+      const isNews = !keeper.isOnScreen && !isRefusal && (end === 'refunded' || end === 'failed');
+      if (isNews) letGo((personId) => closePayment(personId, payment, end, failureReason));
+      else forget();
       return;
     }
     const orderId = fate.order?.id ?? id;

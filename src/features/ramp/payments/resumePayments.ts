@@ -4,10 +4,8 @@ import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { useSession } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import { useIsOnline } from '@/ui/feedback/useIsOnline';
-import { showPurchase } from '../screens/showPurchase';
-import { askForOrder } from '../status/askForOrder';
-import { isTerminalRampStatus, mapRampStatus, useTransactionStatus } from '../status/transactionStatus';
-import { forgetOpenPayment, type OpenPayment, readOpenPayments } from './openPayments';
+import { showRunningOrder } from './followedOrders';
+import { readOpenPayments, showPaymentRecords } from './openPayments';
 import { takeUpPayment } from './payment';
 import { keepPayment, searchNow, usePaymentSearches } from './paymentSearches';
 
@@ -26,41 +24,17 @@ export function useResumedPayments(ramp: RampService | undefined): void {
 
 /** Takes up the payments that an earlier run of the app has left open. Called again, it does nothing. */
 export function resumePayments(ramp: RampService): void {
+  const { subject } = noteOwner();
+  showPaymentRecords(subject);
   const { known } = usePaymentSearches.getState();
-  const left = readOpenPayments(noteOwner().subject).filter(
-    ({ details }) => !known.has(details.partnerOrderId),
+  const left = readOpenPayments(subject).filter(
+    ({ details, end }) => end === undefined && !known.has(details.partnerOrderId),
   );
   if (left.length === 0) return;
   const followed = left.filter(({ followedAs }) => followedAs !== undefined);
   for (const { details } of followed) {
     keepPayment(details.partnerOrderId, { isOnScreen: false, isPaid: true });
   }
-  void showRunning(ramp, followed);
+  void showRunningOrder(ramp, followed);
   for (const payment of left) if (!payment.followedAs) void takeUpPayment(ramp, payment).leave();
-}
-
-/** Of the orders that were followed, the newest that has not ended is shown. Those that ended meanwhile are no news. */
-async function showRunning(ramp: RampService, payments: OpenPayment[]): Promise<void> {
-  const owner = noteOwner();
-  const orders = payments.flatMap(({ followedAs, details }) => (followedAs ? [{ followedAs, details }] : []));
-  const running = await Promise.all(
-    orders.map(async ({ followedAs: id, details }) => {
-      const { provider, partnerOrderId: externalTransactionId } = details;
-      const order = await askForOrder(ramp, { id, externalTransactionId, provider }).catch(() => undefined);
-      const hasEnded = order !== undefined && isTerminalRampStatus(mapRampStatus(order.status));
-      if (hasEnded && owner.isCurrent()) forgetEndedOrder(id);
-      return !hasEnded;
-    }),
-  );
-  const newest = orders.findLast((_order, index) => running[index]);
-  // What the person has begun in the meantime stays.
-  if (!newest || !owner.isCurrent() || useTransactionStatus.getState().activeTransaction) return;
-  showPurchase(newest.followedAs, newest.details);
-}
-
-/** An order that has ended needs nobody to look after it. */
-export function forgetEndedOrder(orderId: string): void {
-  const { subject } = noteOwner();
-  const ended = readOpenPayments(subject).find(({ followedAs }) => followedAs === orderId);
-  if (ended) forgetOpenPayment(subject, ended);
 }

@@ -5,6 +5,7 @@ import { InlineSheet } from '@/frame/sheets/InlineSheet';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { Button } from '@/ui/controls/Button';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { CurrencySelectorButton } from '@/ui/inputs/CurrencySelectorButton';
 import { readPastedAmount } from '@/ui/keyboard/amountKeys';
 import { useTranslation } from '@/ui/language';
@@ -51,8 +52,17 @@ export function BuyFlowAmountStep({
   const { t } = useTranslation();
   const { amount, fiatCurrency, coinbaseDisclosure, onAmountChange } = flow;
   const money = useRampMoney(fiatCurrency.code);
+  const body = useRef<ScrollViewInstance>(null);
   const isFocused = layoutVariant === 'focused' && !isSheet;
   const message = flow.paymentMethodError || errorMessage;
+  const found = findMissing(flow);
+  // In a sheet that stands right above the button.
+  const missing = isSheet && found === 'below' ? undefined : found;
+  const goOn = () => {
+    if (missing === 'state') flow.onPressSelectRegionState();
+    else if (missing === 'below') body.current?.scrollToEnd();
+    else flow.onContinue();
+  };
 
   const keypad = (
     <BuyKeypad
@@ -66,17 +76,16 @@ export function BuyFlowAmountStep({
     />
   );
   const paymentMessage = message ? (
-    <Text variant="caption" color="error" accessibilityRole="alert" testID="buy.payment-message">
+    <AlertText variant="caption" color="error" testID="buy.payment-message">
       {message}
-    </Text>
+    </AlertText>
   ) : null;
-  const disclosure = coinbaseDisclosure && <CoinbaseDisclosureCard disclosure={coinbaseDisclosure} />;
   const action = (
     <Button
       size="full"
-      disabled={flow.isContinueDisabled}
+      disabled={flow.isContinueDisabled && !missing}
       loading={flow.isSubmitting}
-      onPress={flow.onContinue}
+      onPress={goOn}
       testID="buy.continue"
     >
       {t('ramp.amount.continue', 'Continue')}
@@ -85,50 +94,60 @@ export function BuyFlowAmountStep({
 
   return (
     <>
-      <BuyFlowStageBody isSheet={isSheet}>
+      <BuyFlowStageBody isSheet={isSheet} scrollRef={body}>
         <BuyFlowHeader title={headerTitle ?? t('ramp.amount.title', 'Buy crypto')} onClose={onClose}>
           <CurrencyChoice isSheet={isSheet} {...flow} />
         </BuyFlowHeader>
         <AmountArea {...flow} context={amountContext} />
         {!hideTokenSummary && <AssetCard {...flow} />}
         <ResidenceCard {...flow} />
+        {isSheet && keypad}
         {isFocused ? (
-          <>
-            <PayWith {...flow} isCard />
-            {paymentMessage}
-            <PaymentNotice />
-            <View style={styles.room} />
-            {keypad}
-            {disclosure}
-          </>
+          <PayWith {...flow} isCard />
         ) : (
-          <>
-            {keypad}
-            <View style={styles.summary}>
-              <PayWith {...flow} />
-              <View style={styles.total}>
-                <Text variant="caption" color="secondary" align="right">
-                  {t('ramp.amount.total', 'Purchase amount')}
-                </Text>
-                <Text variant="body" fontWeight="semiBold" align="right" style={tabularFigures}>
-                  {money(amount, { cents: true })}
-                </Text>
-              </View>
+          <View style={styles.summary}>
+            <PayWith {...flow} />
+            <View style={styles.total}>
+              <Text variant="caption" color="secondary" align="right">
+                {t('ramp.amount.total', 'Purchase amount')}
+              </Text>
+              <Text variant="body" fontWeight="semiBold" align="right" style={tabularFigures}>
+                {money(amount, { cents: true })}
+              </Text>
             </View>
-            {paymentMessage}
-            <PaymentNotice />
-            {disclosure}
-            {isSheet && action}
-          </>
+          </View>
         )}
+        {paymentMessage}
+        <PaymentNotice />
+        {coinbaseDisclosure && <CoinbaseDisclosureCard disclosure={coinbaseDisclosure} />}
+        {isSheet && action}
       </BuyFlowStageBody>
       {!isSheet && (
         <View style={styles.footer} testID="buy.review-footer">
+          {keypad}
           {action}
         </View>
       )}
     </>
   );
+}
+
+/** Where it says what the person still has to do, or to wait for, once the amount is right. It may be out of sight. */
+function findMissing({
+  amount,
+  minimumAmount = 0,
+  maximumAmount = Number.POSITIVE_INFINITY,
+  isContinueDisabled,
+  isRegionStateRequired,
+  coinbaseDisclosure,
+  paymentHold,
+}: BuyFlowAmountProps): 'state' | 'below' | undefined {
+  const value = Number(amount);
+  if (!isContinueDisabled || !(value > 0) || value < minimumAmount || value > maximumAmount) return undefined;
+  if (isRegionStateRequired) return 'state';
+  const hasToRead =
+    coinbaseDisclosure && (!coinbaseDisclosure.termsAccepted || coinbaseDisclosure.blockingMessage);
+  return hasToRead || paymentHold ? 'below' : undefined;
 }
 
 type CurrencyChoiceProps = Pick<
@@ -185,11 +204,11 @@ function CurrencyChoice({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  /** Keeps the keypad near the thumb. */
-  room: { flexGrow: 1 },
   summary: { flexDirection: 'row', gap: theme.spacing.lg },
   total: { gap: 2 },
+  /** The keys and the way on stay in sight, whatever else there is to read. */
   footer: {
+    gap: theme.spacing.sm,
     paddingTop: theme.spacing.sm,
     paddingHorizontal: theme.layout.pageGutter,
     paddingBottom: theme.spacing.md,

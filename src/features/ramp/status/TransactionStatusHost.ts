@@ -4,7 +4,8 @@ import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { t } from '@/ui/language';
 import type { RampSdk } from '../catalog/providerCatalog';
-import { forgetEndedOrder, useResumedPayments } from '../payments/resumePayments';
+import { noteEndOfOrder, useBoughtDeposits, useOtherOrders } from '../payments/followedOrders';
+import { useResumedPayments } from '../payments/resumePayments';
 import { askForOrder } from './askForOrder';
 import {
   getInitialRampPollDelay,
@@ -29,6 +30,8 @@ export function TransactionStatusHost(): null {
     return sdk && isAppActive && isRunning && followRound > 0 ? followOrder(sdk) : undefined;
   }, [sdk, isAppActive, isRunning, followRound]);
   useResumedPayments(sdk?.ramp);
+  useOtherOrders(sdk?.ramp);
+  useBoughtDeposits();
   useRefreshOnArrival();
   return null;
 }
@@ -54,7 +57,7 @@ function followOrder(sdk: RampSdk): () => void {
       const failureReason = answer.failureReason ?? order.failureReason;
       trackProgress({ ...order, failureReason }, status, answer.status);
       updateTransaction(order.id, { status, failureReason, pollingError: undefined });
-      if (isTerminalRampStatus(status)) return forgetEndedOrder(order.id);
+      if (isTerminalRampStatus(status)) return noteEndOfOrder(order.id, status, failureReason);
     } else {
       failures += 1;
       if (failures > 1) {

@@ -1,5 +1,6 @@
 import { createPersonStore } from '@/core/stores/createStore';
 import type { RampProviderId } from '../catalog/rampTypes';
+import { forgetSeenOrder } from '../payments/openPayments';
 
 export type RampStatus =
   | 'pending'
@@ -76,8 +77,12 @@ export const useTransactionStatus = createPersonStore<TransactionStatusState>((s
   },
   dismissTransaction() {
     const { activeTransaction } = get();
-    if (activeTransaction && !isTerminalRampStatus(activeTransaction.status)) set({ isVisible: false });
-    else set({ activeTransaction: null, isVisible: true });
+    if (activeTransaction && !isTerminalRampStatus(activeTransaction.status)) {
+      set({ isVisible: false });
+      return;
+    }
+    set({ activeTransaction: null, isVisible: true });
+    if (activeTransaction) forgetSeenOrder(activeTransaction.id);
   },
   hideTransaction: () => set({ isVisible: false }),
   showHiddenTransaction: () => set({ isVisible: true }),

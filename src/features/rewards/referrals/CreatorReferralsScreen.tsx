@@ -18,6 +18,7 @@ import {
   useAffiliateReferralStats,
   useAffiliateReferrals,
 } from './affiliateQueries';
+import { NextPage } from './creator/NextPage';
 import { LoadingState, ReferralListLoadingState } from './creator/ReferralLoading';
 import { ReferralRow } from './creator/ReferralRow';
 import { ReferralSummary } from './creator/ReferralSummary';
@@ -117,16 +118,23 @@ function Referrals() {
             <ReferralListLoadingState />
           ) : (
             <Loaded query={friends}>
-              {({ referrals }) =>
-                referrals.length > 0 ? (
-                  referrals.map((referral, index) => (
-                    <ReferralRow
-                      // biome-ignore lint/suspicious/noArrayIndexKey: the backend names no ids, and a row has no state.
-                      key={index}
-                      referral={referral}
-                      showDivider={index < referrals.length - 1}
-                    />
-                  ))
+              {({ pages }) =>
+                pages.some(({ referrals }) => referrals.length > 0) ? (
+                  <View style={styles.friends}>
+                    <View>
+                      {pages
+                        .flatMap(({ referrals }) => referrals)
+                        .map((referral, index, all) => (
+                          <ReferralRow
+                            // biome-ignore lint/suspicious/noArrayIndexKey: the backend names no ids, and a row has no state.
+                            key={index}
+                            referral={referral}
+                            showDivider={index < all.length - 1}
+                          />
+                        ))}
+                    </View>
+                    <NextPage query={friends} testID="referrals.more" />
+                  </View>
                 ) : (
                   <EmptyState
                     animated={false}
@@ -182,4 +190,5 @@ const styles = StyleSheet.create((theme) => ({
     gap: theme.spacing.xl,
     padding: theme.layout.pageGutter,
   },
+  friends: { gap: theme.spacing.md },
 }));

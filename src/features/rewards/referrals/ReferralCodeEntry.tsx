@@ -6,6 +6,7 @@ import type { ReferralAttribution } from '@/core/sdk/rewards/AffiliateService';
 import { Button } from '@/ui/controls/Button';
 import { Disclosure } from '@/ui/controls/Disclosure';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { haptics } from '@/ui/haptics';
 import { Input } from '@/ui/inputs/Input';
 import { useTranslation } from '@/ui/language';
@@ -93,9 +94,9 @@ export function ReferralCodeEntryContent({
         <CodeField mutation={mutation} isChecking={attribution.isFetching} testID={testID} />
       ) : (
         <View style={styles.form}>
-          <Text variant="bodySmall" color="secondary" role="alert">
+          <AlertText variant="bodySmall" color="secondary">
             {t('referrals.entry.unavailable', 'We couldn’t check whether you were invited already.')}
-          </Text>
+          </AlertText>
           <Button
             variant="secondary"
             loading={attribution.isFetching}

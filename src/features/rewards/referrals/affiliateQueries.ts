@@ -19,6 +19,9 @@ import {
   AffiliateSummary,
 } from './affiliate/affiliateRecords';
 
+interface Paged {
+  pagination: { page: number; hasMore: boolean };
+}
 type Question<Answer> = (affiliate: AffiliateService) => Promise<Answer>;
 
 /** The programme knows nobody who is not signed in. */
@@ -50,6 +53,26 @@ function useAffiliateAnswer<const Schema extends v.GenericSchema>(
   });
 }
 
+/** A list of the programme, page by page. */
+function useAffiliatePages<const Schema extends v.GenericSchema<unknown, Paged>>(
+  queryKey: readonly ['affiliate', ...unknown[]],
+  schema: Schema,
+  question: (affiliate: AffiliateService, page: number) => Promise<unknown>,
+  staleTime: number,
+) {
+  const { enabled, ask } = useAffiliateSource();
+  return useInfiniteQuery({
+    queryKey,
+    queryFn: async ({ pageParam }) =>
+      v.parse(schema, await ask((affiliate) => question(affiliate, pageParam))),
+    initialPageParam: 1,
+    // The server's count of pages, not ours.
+    getNextPageParam: ({ pagination: { hasMore, page } }) => (hasMore ? page + 1 : undefined),
+    enabled,
+    staleTime,
+  });
+}
+
 export const useAffiliateProfile = () =>
   useAffiliateAnswer(keys.profile(), AffiliateProfile, (affiliate) => affiliate.getProfile(), 60_000);
 
@@ -60,7 +83,12 @@ export const useAffiliateProgram = () =>
   useAffiliateAnswer(keys.program(), AffiliateProgram, (affiliate) => affiliate.getProgram(), 60_000);
 
 export const useAffiliateReferrals = () =>
-  useAffiliateAnswer(keys.referrals(), AffiliateReferrals, (affiliate) => affiliate.getReferrals(), 60_000);
+  useAffiliatePages(
+    keys.referrals(),
+    AffiliateReferrals,
+    (affiliate, page) => affiliate.getReferrals(page > 1 ? { page } : {}),
+    60_000,
+  );
 
 export const useAffiliateReferralStats = () =>
   useAffiliateAnswer(
@@ -97,21 +125,13 @@ interface CommissionFilters {
 }
 
 export function useAffiliateCommissions(filters?: CommissionFilters) {
-  const { enabled, ask } = useAffiliateSource();
   const { limit = 20, level, source, status } = filters ?? {};
-  return useInfiniteQuery({
-    queryKey: keys.commissions(filters && { ...filters }),
-    queryFn: async ({ pageParam: page }) =>
-      v.parse(
-        AffiliateCommissions,
-        await ask((affiliate) => affiliate.getCommissions({ level, source, status, page, limit })),
-      ),
-    initialPageParam: 1,
-    // The server's count of pages, not ours.
-    getNextPageParam: ({ pagination: { hasMore, page } }) => (hasMore ? page + 1 : undefined),
-    enabled,
-    staleTime: 30_000,
-  });
+  return useAffiliatePages(
+    keys.commissions(filters && { ...filters }),
+    AffiliateCommissions,
+    (affiliate, page) => affiliate.getCommissions({ level, source, status, page, limit }),
+    30_000,
+  );
 }
 
 /** Whether the signed-in person was brought by somebody. */

@@ -2,6 +2,7 @@ import { personByEmail } from '@sandbox/world/people/people.ts';
 import { affiliateOf, referralCodeOf } from '@sandbox/world/people/referrals.ts';
 import { renderApp } from '@test/renderApp';
 import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import { AffiliateService } from '@/core/sdk/rewards/AffiliateService';
@@ -10,6 +11,7 @@ import { claimCommissions } from './affiliate/affiliateClaim';
 import { useAffiliate, useAffiliateCommissions } from './affiliateQueries';
 import { applyReferralCode } from './applyReferralCode';
 import { isDuplicateOrSelfReferralError, isTerminalReferralAttributionError } from './attributionErrors';
+import { CreatorReferralsScreen } from './CreatorReferralsScreen';
 import { buildReferralControlActions } from './creator/referralControlActions';
 import { formatReferralMoney, getReferralDisplayName, getReferralInitials } from './creator/referralTexts';
 import { toReferralTier } from './creator/referralTiers';
@@ -260,6 +262,19 @@ describe('commission', () => {
     expect(result.current.data?.pages.flatMap(({ commissions }) => commissions)).toHaveLength(24);
     expect(result.current.hasNextPage).toBe(false);
   });
+});
+
+test('all friends can be seen, not only the first page of them', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { friends } = affiliateOf(sandbox, person);
+  const [first] = friends;
+  if (!first) throw new Error('There is no friend');
+  for (let index = 0; index < 25; index += 1) friends.push({ ...first, userName: `friend${index}` });
+  await renderApp(<CreatorReferralsScreen />);
+  await waitFor(() => expect(screen.getAllByTestId('referrals.friend')).toHaveLength(20));
+  fireEvent.click(screen.getByTestId('referrals.more'));
+  await waitFor(() => expect(screen.getAllByTestId('referrals.friend')).toHaveLength(28));
+  expect(screen.queryByTestId('referrals.more')).toBeNull();
 });
 
 test.each([

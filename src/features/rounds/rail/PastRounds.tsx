@@ -7,7 +7,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { getHistoricalRoundOutcome } from './roundPresentation';
-import { describePastRound, formatRoundTime, getOutcomeGlyph } from './roundTexts';
+import { describePastRound, getOutcomeGlyph, nameRoundTime } from './roundTexts';
 
 export interface RoundStripProps {
   /** Oldest first. */
@@ -63,7 +63,7 @@ function PastRound({
       testID={`upOrDown.past.${round.slug}`}
     >
       <Text variant="small" color="secondary" style={styles.figure}>
-        {formatRoundTime(round)}
+        {nameRoundTime(round)}
       </Text>
       <Text variant="bodySmall" fontWeight="bold" color="secondary" style={glyph}>
         {getOutcomeGlyph(outcome)}

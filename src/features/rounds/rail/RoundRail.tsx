@@ -11,9 +11,9 @@ import { Text } from '@/ui/text/Text';
 import { NUVRA_SPACING } from '@/ui/theme/tokens';
 import type { RoundStripProps } from './PastRounds';
 import { getHistoricalRoundOutcome } from './roundPresentation';
-import { describeRailRound, formatRoundTime, getRailStatus } from './roundTexts';
+import { describeRailRound, getRailStatus, nameRoundTime } from './roundTexts';
 
-const ITEM_WIDTH = responsiveSize(132);
+const ITEM_WIDTH = responsiveSize(148);
 const GAP = NUVRA_SPACING.sm;
 const LARGEST_SCALE = 1.5;
 
@@ -107,7 +107,7 @@ function RailRound({
         numberOfLines={2}
         style={styles.text}
       >
-        {formatRoundTime(round) + getRailStatus(round, isLive)}
+        {nameRoundTime(round) + getRailStatus(round, isLive)}
       </Text>
     </MotionPressable>
   );

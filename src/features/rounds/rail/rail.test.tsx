@@ -18,6 +18,7 @@ import {
   formatRoundTime,
   formatShortAssetPrice,
   getRailStatus,
+  nameRoundTime,
 } from './roundTexts';
 
 test.each<[Partial<UpOrDownMarket>, string, number | null]>([
@@ -67,6 +68,10 @@ test('rounds are named by New York time', () => {
   const round = roundOf('a', { candleStartTime: start, lifecycle: 'AWAITING_RESOLUTION' });
   expect(formatRoundTime(round)).toBe('23:05');
   expect(formatRoundTime({ ...round, candleInterval: 'daily' })).toBe('Jul 1');
+  expect([nameRoundTime(round), nameRoundTime({ ...round, candleInterval: 'daily' })]).toEqual([
+    '23:05 ET',
+    'Jul 1',
+  ]);
   expect(getRailStatus(round, false)).toBe(' · Awaiting resolution');
   expect(describeRailRound(round, false)).toBe('23:05 Eastern Time, awaiting resolution');
   expect(describeRailRound(round, true)).toBe('23:05 Eastern Time, Live');

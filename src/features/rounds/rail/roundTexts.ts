@@ -21,6 +21,12 @@ export function formatRoundTime({ candleStartTime, candleInterval }: UpOrDownMar
       });
 }
 
+/** "14:05 ET": the charts beside it keep the phone's own time. */
+export const nameRoundTime = (round: UpOrDownMarket): string =>
+  round.candleStartTime === undefined || round.candleInterval === 'daily'
+    ? formatRoundTime(round)
+    : `${formatRoundTime(round)} ET`;
+
 const OUTCOME_GLYPHS = { UP: '↑', DOWN: '↓', SPLIT: '½' } as const;
 export const getOutcomeGlyph = (outcome: UpOrDownOutcome | undefined): string =>
   outcome ? OUTCOME_GLYPHS[outcome] : '·';

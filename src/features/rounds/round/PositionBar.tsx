@@ -15,7 +15,8 @@ import { PositionStrip } from './bar/PositionStrip';
 import { TradeBarShell } from './bar/TradeBarShell';
 import { TradeFigures } from './bar/TradeFigures';
 import { tradeBarStyles as styles } from './bar/tradeBarStyles';
-import { getSideLabel, tradeSignedUsd, tradeUsd } from './bar/tradeTexts';
+import { getSideLabel, tradeUsd } from './bar/tradeTexts';
+import { useHeldMoney } from './bar/useHeldMoney';
 import type { RoundTrade } from './useRoundTrade';
 
 interface PositionBarProps {
@@ -29,6 +30,7 @@ export function PositionBar({ market, position, trade }: PositionBarProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const [isSaleOpen, setSaleOpen] = useState(false);
+  const { heldUsd, heldSignedUsd } = useHeldMoney();
   const { otherPosition, isSelling } = trade;
   const { side, shares, costBasis } = position;
   const price = getSidePrice(market, side);
@@ -93,15 +95,18 @@ export function PositionBar({ market, position, trade }: PositionBarProps) {
       />
       <TradeFigures
         figures={[
-          { label: t('upOrDown.trade.worth', 'Worth now'), value: about || '—' },
+          {
+            label: t('upOrDown.trade.worth', 'Worth now'),
+            value: value === undefined ? '—' : heldUsd(value),
+          },
           {
             label: t('upOrDown.trade.profit', 'Profit'),
-            value: profit === undefined ? '—' : tradeSignedUsd(profit),
+            value: profit === undefined ? '—' : heldSignedUsd(profit),
             color: profit === undefined ? undefined : profit >= 0 ? colors.up : colors.down,
           },
           {
             label: t('upOrDown.trade.ifWins', 'If {{side}} wins', { side: getSideLabel(side) }),
-            value: tradeUsd(shares),
+            value: heldUsd(shares),
           },
         ]}
       />

@@ -1,11 +1,13 @@
-import { fireEvent, screen } from '@testing-library/react';
+import { act, fireEvent, screen } from '@testing-library/react';
 import { router } from 'expo-router';
 import type { ReactElement } from 'react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { aPosition, aRound } from '../orders/rounds.fixture';
 import { depositForRounds } from './BetBar';
 import { getAddMoreEstimate } from './bar/addMoreEstimate';
+import { describeBetObstacle } from './bar/betAction';
 import { PositionStrip } from './bar/PositionStrip';
 import { getPositionResult, isRoundOver } from './bar/roundResult';
 import { TradeBarShell } from './bar/TradeBarShell';
@@ -91,6 +93,9 @@ test('a holding in one line', async () => {
   expect(screen.getByRole('button', { name: 'Change side' })).toHaveTextContent(
     'Your Down position$1.20 invested ⌄',
   );
+  act(() => usePortfolioStore.setState({ isBalanceHidden: true }));
+  expect(at('existingPosition')).not.toHaveTextContent('$');
+  act(() => usePortfolioStore.setState({ isBalanceHidden: false }));
 });
 
 test('what a bet adds up to', () => {
@@ -101,6 +106,18 @@ test('what a bet adds up to', () => {
   expect(getAddMoreEstimate(round, 'UP', 10, aPosition({ tokenId: 'other' }))).toMatchObject({ shares: 20 });
   expect(getAddMoreEstimate(round, 'UP', 0.99, null)).toBeNull();
   expect(getAddMoreEstimate(round, 'DOWN', 10, null)).toBeNull();
+});
+
+test('a bet is told what it waits for', () => {
+  const why = (amount: number, balance: string | null, changes = {}) =>
+    describeBetObstacle({ market: aRound(changes), amount, balance });
+  expect([why(5, null), why(0, '9'), why(10, '9'), why(9, '9')]).toEqual([
+    'Reading your balance…',
+    'Bet at least $1',
+    'You have $9.00',
+    undefined,
+  ]);
+  expect(why(5, null, { lifecycle: 'LOCKED' })).toBe('This round takes no bets right now');
 });
 
 test('each holding has its own result, also for somebody who held both sides', () => {

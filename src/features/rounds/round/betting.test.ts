@@ -5,7 +5,7 @@ import { startFastClock } from '@test/clock';
 import { act, waitFor } from '@testing-library/react';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
 import { isStepMuted } from '@/core/trading/orders/ordersOnScreen';
-import { lookUpOrder } from '@/core/trading/orders/placed/followOrders';
+import { lookUpOrder, useFollowedOrders } from '@/core/trading/orders/placed/followOrders';
 import { asyncStorage } from '@/platform/asyncStorage';
 import { useRoundTradeStore } from '../orders/roundTradeStore';
 import { startBetting } from './betting.fixture';
@@ -117,12 +117,18 @@ test('one person leaves with an order open, and the next sees none of it', async
   expect([now().position, now().result]).toEqual([undefined, undefined]);
 });
 
-test('too little, too much and an ended round send nothing', async () => {
-  const { bet, now, orders, cash, sandbox, round, refreshRound } = await startBetting();
+test('too little, too much and an ended round send nothing, and say why', async () => {
+  const { bet, now, orders, cash, sandbox, round, refreshRound, toasts } = await startBetting();
+  const told = () => toasts.info.mock.calls.splice(0).map(([text]) => text);
   await bet(0.99);
   await bet(cash() + 1);
   await bet(Number.NaN);
   expect(orders()).toEqual([]);
+  expect(told()).toEqual([
+    'Bet at least $1',
+    expect.stringMatching(/^You have \$[\d,.]+$/),
+    'Bet at least $1',
+  ]);
   await bet(1);
   expect(orders()).toHaveLength(1);
   endRound(sandbox, round, 'UP');
@@ -130,6 +136,7 @@ test('too little, too much and an ended round send nothing', async () => {
   await bet(10);
   expect(orders()).toHaveLength(1);
   expect(now().result?.failed).toBeUndefined();
+  expect(told()).toEqual(['This round takes no bets right now']);
 });
 
 test('two taps at once are one bet', async () => {
@@ -266,7 +273,8 @@ test('an order blocks other rounds too, and whoever waits there hears how it end
   await waitFor(() => expect(now().pending).toBeNull(), { timeout: 6000 });
   expect(now()).toMatchObject({ result: undefined, position: undefined });
 
-  // The same bet once more is a new one.
+  // The same bet once more is a new one, as soon as that can have been read.
+  await waitFor(() => expect(useFollowedOrders.getState().justEnded).toEqual([]), { timeout: 6000 });
   await bet(10);
   expect(orders()).toHaveLength(2);
   expect(now().result?.failed).toBeUndefined();

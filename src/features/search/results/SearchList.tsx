@@ -150,6 +150,7 @@ function InsteadOfRows({ search }: { search: SmartSearch }) {
         body={body}
         isPartial={search.state === 'partial'}
         query={search.query}
+        isEverywhere={search.scope === 'all'}
         hasFilters={filterCount > 0}
         onRetry={search.retry}
         onClearFilters={search.clearFilters}

@@ -9,6 +9,7 @@ export function NoRows({
   body,
   isPartial,
   query,
+  isEverywhere,
   hasFilters,
   onRetry,
   onClearFilters,
@@ -17,6 +18,8 @@ export function NoRows({
   /** Not everything could be searched. */
   isPartial: boolean;
   query: string;
+  /** It was not looked for in one part only. */
+  isEverywhere: boolean;
   hasFilters: boolean;
   onRetry: () => void;
   onClearFilters: () => void;
@@ -71,7 +74,9 @@ export function NoRows({
       subtitle={
         hasFilters
           ? t('prediction.search.emptyFiltered', 'With fewer filters there may be more.')
-          : t('prediction.search.emptyText', 'Try other words, or look everywhere under “All”.')
+          : isEverywhere
+            ? t('prediction.search.emptyEverywhere', 'Try other words.')
+            : t('prediction.search.emptyText', 'Try other words, or look everywhere under “All”.')
       }
       primaryAction={
         hasFilters

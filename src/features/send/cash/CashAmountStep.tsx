@@ -1,3 +1,6 @@
+import { formatUsd } from '@/core/sdk/formatters';
+import { chainNames } from '@/features/deposit/entry/depositDestinations';
+import { useWithdrawBalance } from '@/features/deposit/entry/useWithdrawBalance';
 import { SellFlowAmountStep } from '@/features/transfers/kit/SellFlowAmountStep';
 import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { useMissingBalanceText } from '@/features/transfers/kit/useMissingBalanceText';
@@ -21,6 +24,8 @@ export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
   const { balance, balanceFormatted, isBalanceReady, hasBalanceFailed, isCashAvailable } =
     useCashSendContext();
   const missingBalance = useMissingBalanceText(hasBalanceFailed);
+  // The screen before this one has counted it, too.
+  const elsewhere = useWithdrawBalance('hyperliquid').trading;
   const { amountStr, chain, recipient, setAmountStr, setStep } = useSendFlowStore();
   const network = getDeliveryNetwork(chain) ?? null;
   // The network may have been changed here, and with it the address.
@@ -40,9 +45,15 @@ export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
       onChangeAmount={setAmountStr}
       maxAmount={isBalanceReady ? formatNumberToMaxDecimals(balance, 2) : ''}
       balanceText={
-        isBalanceReady
-          ? t('send.cashAmount.available', '{{amount}} available', { amount: balanceFormatted })
-          : missingBalance
+        !isBalanceReady
+          ? missingBalance
+          : elsewhere >= 0.01
+            ? t('send.cashAmount.availableBeside', '{{amount}} available · {{rest}} more on {{place}}', {
+                amount: balanceFormatted,
+                rest: formatUsd(elsewhere),
+                place: chainNames.hyperliquid ?? '',
+              })
+            : t('send.cashAmount.available', '{{amount}} available', { amount: balanceFormatted })
       }
       error={Number(amountUsd) > 0 ? findCashAmountProblem(amountUsd, network) : undefined}
       continueLabel={t('common.continue', 'Continue')}

@@ -1,6 +1,7 @@
 import { formatUsd } from '@/core/sdk/formatters';
+import { leaveTransfer } from '@/features/transfers/entry/leaveTransfer';
 import type { TransferTimelineEvent } from '@/features/transfers/kit/TransferPieces';
-import { openSupport } from '@/frame/routes/openSupport';
+import { openSupportAbout } from '@/frame/routes/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
@@ -8,6 +9,7 @@ import { truncateSendAddress } from '../recipient/recipientInput';
 import { SendResultView } from '../SendResultView';
 import { formatSendAmountForDisplay } from '../sendAmounts';
 import { SEND_COPY } from '../sendCopy';
+import { ConvertReturned } from './ConvertReturned';
 import type { CashReview } from './useCashReviewStep';
 
 /** What became of a cash send. */
@@ -43,11 +45,17 @@ export function CashResultStep({ review, onDone }: { review: CashReview; onDone:
               {t('send.result.check', 'Check status')}
             </Button>
           )}
+          {status === 'refunded' && <ConvertReturned onDone={onDone} />}
           <Button size="full" onPress={onDone} testID="send.result.done">
             {hasEnded ? t('common.done', 'Done') : t('common.close', 'Close')}
           </Button>
           {status === 'failed' && (
-            <Button size="full" variant="secondary" onPress={openSupport} testID="send.result.support">
+            <Button
+              size="full"
+              variant="secondary"
+              onPress={() => leaveTransfer(onDone, () => openSupportAbout(requestId ?? ''))}
+              testID="send.result.support"
+            >
               {t('relay.status.support', 'Contact support')}
             </Button>
           )}

@@ -75,9 +75,9 @@ export async function submitCashSend(
   const claim = await owner.settle(claimSend(send, scope));
   onClaimed(claim);
   const relayRequestId = getRelayRequestId(quote);
-  const release = () => {
+  const release = (hasReturned = false) => {
     earlierSends.delete(claim.fingerprint);
-    return clearPendingSendOperationForClaim(claim).catch(() => false);
+    return clearPendingSendOperationForClaim(claim, hasReturned).catch(() => false);
   };
   let mayHaveLeft = false;
   try {
@@ -102,7 +102,9 @@ export async function submitCashSend(
       return { state: 'not-sent', error };
     }
     // Relay's failure says nothing about where the money is: that send stays locked.
-    if (outcome.state === 'refunded' || outcome.state === 'not-sent') await release();
+    if (outcome.state === 'refunded' || outcome.state === 'not-sent') {
+      await release(outcome.state === 'refunded');
+    }
     return outcome;
   } catch (error) {
     if (!mayHaveLeft || isMPCAuthExpiredError(error)) await release();
@@ -119,7 +121,11 @@ export async function releaseOnceTold(
   await untilBridgeTold(requestId);
   if (!owner.isCurrent()) return;
   if (earlierSends.get(claim.fingerprint) === requestId) earlierSends.delete(claim.fingerprint);
-  if (state === 'delivered') await clearPendingSendOperationForClaim(claim).catch(() => false);
+  if (state === 'failed')
+    await updatePendingSendOperationForClaim(claim, { isTold: true }).catch(() => false);
+  if (state === 'delivered' || state === 'refunded') {
+    await clearPendingSendOperationForClaim(claim, state === 'refunded').catch(() => false);
+  }
 }
 
 const describeBusy = () =>
@@ -226,15 +232,17 @@ const describeArrivedBefore = () =>
 /** Frees an earlier send whose end nobody has noticed yet. */
 async function freeIfEnded(record: PendingSendOperation): Promise<'free' | 'arrived' | 'failed' | 'pending'> {
   const { relayRequestId: requestId, txHash, updatedAt: startedAt } = record;
-  const free = async <Ended extends string>(ended: Ended) =>
-    (await clearPendingSendOperationIfCurrent(record)) ? ended : 'pending';
+  const free = async <Ended extends string>(ended: Ended, hasReturned = false) =>
+    (await clearPendingSendOperationIfCurrent(record, record.accountScope, undefined, hasReturned))
+      ? ended
+      : 'pending';
   // Nobody can ever be asked about it.
   if (!requestId) return isOverdue({ startedAt }) ? free('free') : 'pending';
   const transfer = { requestId, txHashes: txHash ? [txHash] : [] };
   const { state, status } = await followRelayTransfer(transfer, { timeoutMs: 0 });
   if (state === 'failed') return 'failed';
   if (state === 'pending' && !(await whyNeverPaid({ ...transfer, startedAt, status }))) return 'pending';
-  return free(state === 'delivered' ? 'arrived' : 'free');
+  return free(state === 'delivered' ? 'arrived' : 'free', state === 'refunded');
 }
 
 /** For whoever looks after the send when this run of the app has ended. */

@@ -45,6 +45,19 @@ export const isCashSend = ({ kind, fingerprint }: PendingSendOperation): boolean
   kind === PENDING_SEND_OPERATION_KIND.RELAY &&
   readFingerprint(fingerprint)?.destinationBehavior === SEND_DESTINATION_BEHAVIOR.DIRECT;
 
+export const describeReturned = ({ relayRequestId }: PendingSendOperation): PendingSendEnd => ({
+  outcome: SAFE_FAILURE,
+  message: t(
+    'send.end.cashRefunded',
+    'The bridge could not deliver. The money goes back to your prediction account.',
+  ),
+  metadata: { relayRequestId, relayStatus: 'refunded', safeToRetry: true },
+});
+
+/** Whether the money of a cash send has come back. */
+export const hasComeBack = ({ outcome, metadata }: PendingSendEnd): boolean =>
+  outcome === SAFE_FAILURE && readRelayState(String(metadata?.relayStatus)) === 'refunded';
+
 async function askBridge(
   record: PendingSendOperation,
   { bridge, publishBridgeStatus, whyNeverPaid }: PendingSendWitnesses,
@@ -75,16 +88,7 @@ async function askBridge(
     return { outcome: SUCCESS, result: txHash, metadata: { relayRequestId, txHash } };
   }
   // What comes back to the prediction account can be sent again; a conversion's return is theirs to look for.
-  if (state === 'refunded' && isCash) {
-    return {
-      outcome: SAFE_FAILURE,
-      message: t(
-        'send.end.cashRefunded',
-        'The bridge could not deliver. The money goes back to your prediction account.',
-      ),
-      metadata: { relayRequestId, relayStatus, safeToRetry: true },
-    };
-  }
+  if (state === 'refunded' && isCash) return describeReturned(record);
   const message =
     state === 'refunded'
       ? t(

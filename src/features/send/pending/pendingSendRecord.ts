@@ -57,6 +57,8 @@ export const PendingSendOperation = v.pipe(
     label: maybe(SendLabel),
     /** The person has heard of an end that leaves the record where it is. */
     isTold: maybe(v.boolean()),
+    /** The money has come back. It holds nothing up any more, and stays until the person puts it away. */
+    hasReturned: maybe(v.boolean()),
   }),
   v.check((record) => (record.attemptNonce === undefined) === (record.preparingExpiresAt === undefined)),
 );
@@ -116,11 +118,16 @@ export function buildPendingSendFingerprint(terms: PendingSendTerms): string {
 /** What a fingerprint says of its send; undefined for a text that is none. */
 export function readFingerprint(
   fingerprint: string,
-): { chain: string; sender: string; destinationBehavior: unknown } | undefined {
+): { chain: string; sender: string; recipient: string; destinationBehavior: unknown } | undefined {
   if (!fingerprint.startsWith(FINGERPRINT_PREFIX)) return undefined;
   const terms = parseJson(fingerprint.slice(FINGERPRINT_PREFIX.length));
   if (!Array.isArray(terms) || typeof terms[0] !== 'string') return undefined;
-  return { chain: terms[0].trim(), sender: String(terms[2]), destinationBehavior: terms.at(-1) };
+  return {
+    chain: terms[0].trim(),
+    sender: String(terms[2]),
+    recipient: String(terms[3]),
+    destinationBehavior: terms.at(-1),
+  };
 }
 
 /** The key under which the end of a send is told to its request (`frame/trackers`). */

@@ -12,6 +12,7 @@ import {
   type PendingSendClaim,
   PendingSendClaimOwnershipError,
   pendingSendOperationStorageKey,
+  putReturnedSendAway,
   releaseAbandonedPendingSendClaim,
   reopenPendingSendClaimAfterProvenPreBroadcastFailure as reopen,
   updatePendingSendOperationForClaim as update,
@@ -142,6 +143,21 @@ test('a proven end removes the record that was read, and nothing newer', async (
   expect(await clearPendingSendOperationIfCurrent(present, SCOPE, announce)).toBe(true);
   expect(await seen).toBeUndefined();
   expect(await asyncStorage.getItem(pendingSendOperationStorageKey(SCOPE))).toBeNull();
+});
+
+test('money that has come back holds nothing up, and is kept until the person puts it away', async () => {
+  const stored = async () =>
+    JSON.parse((await asyncStorage.getItem(pendingSendOperationStorageKey(SCOPE))) ?? '[]');
+  const { claim } = await claimed();
+  await arm(claim, { relayRequestId: 'request' }, 1);
+  expect(await clearPendingSendOperationForClaim(claim, true)).toBe(true);
+  expect([await records(), await update(claim, { txHash: 'x' })]).toEqual([[], undefined]);
+  const next = await claimed();
+  const [returned, ...others] = await stored();
+  expect(returned).toMatchObject({ relayRequestId: 'request', hasReturned: true });
+  expect(others).toEqual([next.record]);
+  await putReturnedSendAway(returned);
+  expect(await stored()).toEqual([next.record]);
 });
 
 test('a damaged list locks everything, and is left as it is', async () => {

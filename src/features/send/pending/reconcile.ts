@@ -21,6 +21,7 @@ import { giveUpTransaction, whyNeverPaid as lookForPayment } from './chainMemory
 import {
   describeNeverSent,
   findPendingSendEnd,
+  hasComeBack,
   isCashSend,
   type PendingSendWitnesses,
 } from './findPendingSendEnd';
@@ -71,9 +72,13 @@ export async function reconcilePendingSendOperations(
   const owner = noteOwner();
 
   /** A toast waits for a screen to close. If the app is closed before, the next start has to tell. */
-  async function clearOnceTold(claim: PendingSendClaim, relayRequestId = ''): Promise<void> {
+  async function clearOnceTold(
+    claim: PendingSendClaim,
+    relayRequestId = '',
+    hasReturned = false,
+  ): Promise<void> {
     await untilBridgeTold(relayRequestId);
-    if (owner.isCurrent()) await clearPendingSendOperationForClaim(claim).catch(() => false);
+    if (owner.isCurrent()) await clearPendingSendOperationForClaim(claim, hasReturned).catch(() => false);
   }
 
   async function reconcile(record: PendingSendOperation): Promise<'confirmed' | 'cleared' | 'retained'> {
@@ -118,12 +123,12 @@ export async function reconcilePendingSendOperations(
     // Of conversions, the request's own toast tells.
     if (hasBridgeToast && claim && isCashSend(record)) {
       publish();
-      void clearOnceTold(claim, record.relayRequestId);
+      void clearOnceTold(claim, record.relayRequestId, hasComeBack(end));
       return isSuccess ? 'confirmed' : 'cleared';
     }
     const isFree = isPreparing
       ? releaseAbandonedPendingSendClaim(record, scope, now, publish)
-      : clearPendingSendOperationIfCurrent(record, scope, publish);
+      : clearPendingSendOperationIfCurrent(record, scope, publish, hasComeBack(end));
     if (!(await isFree)) return 'retained';
     // One that was never paid has no last status that would end its toast.
     if (record.relayRequestId && !hasBridgeToast) clearBridge(record.relayRequestId);

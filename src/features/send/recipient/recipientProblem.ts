@@ -1,4 +1,9 @@
 import { useShallow } from 'zustand/react/shallow';
+import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
+import { APP_CHAIN } from '@/core/sdk/chains';
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
+import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
+import { useLinkedAccounts, useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { t } from '@/ui/language';
 import { getDeliveryNetwork } from '../deliveryNetworks';
 import { checkAddressPoisoning, type KnownRecipient } from '../recipientSafety';
@@ -9,7 +14,10 @@ import { isSameAddress, truncateSendAddress } from './recipientInput';
 
 /** Why the accepted recipient must not be paid. Only a lookalike can be acknowledged. */
 export type RecipientProblem =
-  { kind: 'token-contract'; tokenSymbol: string } | { kind: 'lookalike'; similarTo: KnownRecipient };
+  | { kind: 'token-contract'; tokenSymbol: string }
+  /** The person's own. It has a way of its own for cash; whatever else comes there shows nowhere. */
+  | { kind: 'linked-account'; account: LinkedPredictionAccount }
+  | { kind: 'lookalike'; similarTo: KnownRecipient };
 
 type AcceptedRecipient = Pick<
   SendFlowState,
@@ -19,6 +27,7 @@ type AcceptedRecipient = Pick<
 function findRecipientProblem(
   { recipient, token, contractCheck, lookalikeAcknowledged }: AcceptedRecipient,
   known: readonly KnownRecipient[],
+  linked: readonly LinkedPredictionAccount[],
 ): RecipientProblem | null {
   if (!recipient) return null;
   if (contractCheck.verdict === CONTRACT_RECIPIENT_VERDICT.BLOCKED_TOKEN_CONTRACT) {
@@ -29,10 +38,22 @@ function findRecipientProblem(
   if (tokenAddress && isSameAddress(recipient.address, tokenAddress, recipient.chain)) {
     return { kind: 'token-contract', tokenSymbol };
   }
+  const account = isPredictionCash(token) ? undefined : findLinkedAccount(linked, recipient.address);
+  if (account) return { kind: 'linked-account', account };
   if (lookalikeAcknowledged) return null;
   const { similarTo } = checkAddressPoisoning(recipient.address, recipient.chain, known);
   return similarTo && { kind: 'lookalike', similarTo };
 }
+
+/** The one token that such an account counts. */
+const isPredictionCash = (token: SendFlowState['token']): boolean =>
+  token?.chainID === APP_CHAIN.POLYGON &&
+  isSameAddress(token.address, POLYMARKET_CONTRACTS.PUSD, APP_CHAIN.POLYGON);
+
+const findLinkedAccount = (accounts: readonly LinkedPredictionAccount[], address: string) =>
+  accounts.find(({ accountAddress, funderAddress }) =>
+    [accountAddress, funderAddress].some((own) => own && isSameAddress(own, address, APP_CHAIN.POLYGON)),
+  );
 
 /** Cash arrives as the network's own dollar. */
 function describeArrival(token: SendFlowState['token'], chain: string) {
@@ -42,7 +63,11 @@ function describeArrival(token: SendFlowState['token'], chain: string) {
 
 /** The problem at this moment. Every step that leads on asks again, the confirmation included. */
 export const readRecipientProblem = (): RecipientProblem | null =>
-  findRecipientProblem(useSendFlowStore.getState(), listKnownRecipients(useSendContactsStore.getState()));
+  findRecipientProblem(
+    useSendFlowStore.getState(),
+    listKnownRecipients(useSendContactsStore.getState()),
+    useLinkedPredictionAccountStore.getState().accounts,
+  );
 
 export function useRecipientProblem(): RecipientProblem | null {
   const accepted = useSendFlowStore(
@@ -54,7 +79,8 @@ export function useRecipientProblem(): RecipientProblem | null {
     })),
   );
   const contacts = useSendContactsStore();
-  return findRecipientProblem(accepted, listKnownRecipients(contacts));
+  const { accounts } = useLinkedAccounts();
+  return findRecipientProblem(accepted, listKnownRecipients(contacts), accounts);
 }
 
 export function describeRecipientProblem(problem: RecipientProblem): string {
@@ -63,6 +89,14 @@ export function describeRecipientProblem(problem: RecipientProblem): string {
       'send.problem.contract',
       'This is the {{token}} contract, not a wallet: what is sent there is lost. Ask for a wallet address.',
       { token: problem.tokenSymbol },
+    );
+  }
+  if (problem.kind === 'linked-account') {
+    const { accounts } = useLinkedPredictionAccountStore.getState();
+    return t(
+      'send.problem.linked',
+      'This is your own {{account}}. Move cash to it: what is sent there otherwise shows nowhere in the app.',
+      { account: getLinkedAccountDisplayLabel(problem.account, accounts, t) },
     );
   }
   const { label, address } = problem.similarTo;

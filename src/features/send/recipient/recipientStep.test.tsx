@@ -1,3 +1,4 @@
+import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
@@ -54,6 +55,19 @@ test('cash for an address goes on to the choice of its network', async () => {
   expect(await screen.findByText(/not a valid address/)).toBeVisible();
 });
 
+test.each([undefined, 'base'])(
+  'one’s own linked account is led to by moving cash, also from %s',
+  async (chain) => {
+    const [account] = await linkAccounts(await openStep(chain));
+    type(account.accountAddress);
+    expect(await screen.findByText(/This is your own Polymarket account 1/)).toBeVisible();
+    expect([isDisabled('continue'), screen.queryByText(/works on Base/)]).toEqual([true, null]);
+    press('moveCash');
+    const [destination] = await screen.findAllByTestId(`accountTransfer.to.${account.accountId}`);
+    expect(destination).toHaveAttribute('aria-checked', 'true');
+  },
+);
+
 test('a username is found once typing rests, and answers for an earlier text are dropped', async () => {
   const { sandbox } = await openStep();
   sandbox.faults.add({ kind: 'late', path: '/api/resolve-username', delayMs: 800 });
@@ -81,6 +95,17 @@ test('a username is found once typing rests, and answers for an earlier text are
   type('kofi');
   fireEvent.click(await screen.findByTestId('send.recipient.retry'));
   expect(await screen.findByText('kofi.nuvra')).toBeVisible();
+});
+
+test('a screen reader says who was found with which address, but not each letter that is looked for', async () => {
+  await openStep();
+  type('may');
+  const message = screen.getByText('Checking…');
+  type('maya');
+  expect(screen.getByText('Checking…')).toBe(message);
+  const found = await screen.findByRole('alert');
+  expect(found).toHaveTextContent(/^maya\.nuvra0x[\da-f]{40}$/i);
+  expect(found).toHaveAttribute('aria-live', 'polite');
 });
 
 test('somebody with a wallet on Solana only gets cash there, and nothing on Base', async () => {

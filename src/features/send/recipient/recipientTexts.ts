@@ -29,10 +29,8 @@ export function describeEntry(entry: Entry): FieldMessage | null {
   switch (entry.status) {
     case RECIPIENT_STATUS.TYPING:
     case RECIPIENT_STATUS.RESOLVING:
-      return {
-        text: t('send.recipient.searching', 'Looking for {{username}}…', { username: text }),
-        isError: false,
-      };
+      // The same with each letter, or a screen reader would say it anew.
+      return { text: t('sheets.username.checking', 'Checking…'), isError: false };
     case RECIPIENT_STATUS.NOT_FOUND:
       return error(describeNobody(entry, text));
     case RECIPIENT_STATUS.INVALID:

@@ -1,4 +1,4 @@
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { useIsGasless } from '@/core/chains/sponsorship/gasless';
 import { formatUsd } from '@/core/sdk/formatters';
 import {
@@ -6,7 +6,7 @@ import {
   sellFlowAmountStepStyles as styles,
 } from '@/features/transfers/kit/SellFlowAmountStep';
 import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
-import { Button } from '@/ui/controls/Button';
+import { MoneyForm, MoneyFormButton, MoneyFormText } from '@/ui/inputs/MoneyForm';
 import { NumberKeyboard } from '@/ui/keyboard/NumberKeyboard';
 import { useTranslation } from '@/ui/language';
 import { labelRecipient, nameNetwork } from '../recipient/recipientLists';
@@ -36,12 +36,8 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
     isEntered || (intentError !== null && intentError.code !== SEND_INTENT_ERROR.INVALID_AMOUNT);
   const complaint = (isWrong && intentError?.message) || step.solanaTransferPreparationError;
   return (
-    <View style={styles.root} testID="send.amount">
-      <ScrollView
-        style={styles.scroll}
-        contentContainerStyle={styles.content}
-        showsVerticalScrollIndicator={false}
-      >
+    <MoneyForm style={styles.root} testID="send.amount">
+      <MoneyFormText style={styles.scroll} contentContainerStyle={styles.content}>
         <AmountHeading
           amount={amountStr}
           symbol={token?.symbol}
@@ -79,7 +75,7 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
         {step.isSelfSend && (
           <TransferNotice>{t('send.recipient.self', 'This is your own wallet.')}</TransferNotice>
         )}
-      </ScrollView>
+      </MoneyFormText>
       <View style={styles.keyboard}>
         <NumberKeyboard
           value={amountStr}
@@ -93,7 +89,7 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
           }))}
           containerStyle={styles.bareKeyboard}
           footerContent={
-            <Button
+            <MoneyFormButton
               size="full"
               disabled={!step.canProceed && !isPreparing}
               loading={isPreparing}
@@ -101,10 +97,10 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
               testID="send.amount.continue"
             >
               {t('common.continue', 'Continue')}
-            </Button>
+            </MoneyFormButton>
           }
         />
       </View>
-    </View>
+    </MoneyForm>
   );
 }

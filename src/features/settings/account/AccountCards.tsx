@@ -9,6 +9,7 @@ import { useSession } from '@/core/session';
 import type { SocialProfile } from '@/core/social/records/postRecords';
 import { Button } from '@/ui/controls/Button';
 import { Avatar, getInitials } from '@/ui/display/Avatar';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { RetryNotice } from '@/ui/lists/RetryNotice';
@@ -65,9 +66,9 @@ export function ProfileCard({ user, profile, onRetryProfile }: ProfileCardProps)
         />
       )}
       {authError !== null && (
-        <Text variant="bodySmall" color="secondary" role="alert">
+        <AlertText variant="bodySmall" color="secondary">
           {t('account.outOfDate', 'This may be out of date: the latest profile could not be loaded.')}
-        </Text>
+        </AlertText>
       )}
     </Card>
   );
@@ -79,9 +80,9 @@ export function UnavailableCard() {
   const { retryAuth } = useAuth();
   return (
     <Card>
-      <Text variant="body" role="alert">
+      <AlertText variant="body">
         {t('account.unavailable', 'Your profile could not be loaded. You are still signed in.')}
-      </Text>
+      </AlertText>
       <Button onPress={() => void retryAuth()} testID="account.retry">
         {t('account.retry', 'Try again')}
       </Button>

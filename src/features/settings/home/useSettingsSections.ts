@@ -3,6 +3,7 @@ import { haptics } from '@/ui/haptics';
 import { supportedLanguages, useTranslation } from '@/ui/language';
 import type { SettingsActionRow, SettingsRow, SettingsSection } from '../kit/settingsSections';
 import { findCurrentLanguage } from '../language/currentLanguage';
+import { explainNoPush } from '../notifications/explainNoPush';
 import { HIDDEN_ACTIONS, type SettingsMenuItem, settingsGroups } from '../settingsMenu';
 import type { useSettings } from '../useSettings';
 
@@ -45,10 +46,7 @@ export function useSettingsSections(settings: ReturnType<typeof useSettings>): S
     const errors = {
       saved: undefined,
       failed: t('settings.form.saveError', 'Could not save your preference. Try again.'),
-      permission_unavailable: t(
-        'settings.notifications.enableError',
-        'Push alerts could not be enabled. Check notification permission in device settings and try again.',
-      ),
+      permission_unavailable: explainNoPush(t),
     };
     return {
       ...row,

@@ -4,6 +4,7 @@ import { AnimatedSwitch } from '@/ui/controls/AnimatedSwitch';
 import { keyboardPresses } from '@/ui/controls/keyboardPresses';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { spokenState } from '@/ui/controls/spokenState';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type {
@@ -36,11 +37,14 @@ function ActionRow({ row }: { row: SettingsActionRow }) {
   return (
     <Pressable
       {...keyboardPresses}
-      {...spokenState({ disabled, busy: loading })}
       accessibilityRole="button"
       accessibilityLabel={title}
       accessibilityHint={subtitle}
-      accessibilityValue={spokenValue ? { text: spokenValue } : undefined}
+      {...spokenState(
+        { disabled, busy: loading },
+        { text: spokenValue },
+        { accessibilityRole: 'button', accessibilityLabel: title },
+      )}
       disabled={disabled}
       onPress={row.onPress}
       style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
@@ -152,9 +156,9 @@ function Progress({ loading, error }: { loading?: boolean; error?: string }) {
         </Text>
       ) : null}
       {error ? (
-        <Text variant="caption" color="error" role="alert" style={styles.progress}>
+        <AlertText variant="caption" color="error" style={styles.progress}>
           {error}
-        </Text>
+        </AlertText>
       ) : null}
     </>
   );

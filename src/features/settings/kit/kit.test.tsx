@@ -34,11 +34,11 @@ test('a form draws its rows, and what they say of their progress', async () => {
   expect(screen.getByTestId('settings-form.fallback')).toBeVisible();
   expect(within(screen.getByTestId('empty')).getByRole('alert')).toHaveTextContent('Could not load');
 
-  fireEvent.click(screen.getByRole('button', { name: 'Busy' }));
+  fireEvent.click(screen.getByRole('button', { name: 'Busy, Saving…' }));
   expect(press).not.toHaveBeenCalled();
   expect(screen.getByText('Saving…')).toBeVisible();
   expect(screen.getByText('Failed before')).toHaveAttribute('role', 'alert');
-  fireEvent.click(screen.getByRole('button', { name: 'Language' }));
+  fireEvent.click(screen.getByRole('button', { name: 'Language, English' }));
   expect(press).toHaveBeenCalledTimes(1);
 
   fireEvent.click(screen.getByRole('switch', { name: 'Alerts' }));

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { haptics } from '@/ui/haptics';
 import { type LanguageCode, setAppLanguage, supportedLanguages, useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
@@ -41,9 +42,9 @@ export function LanguagePickerScreenContent({ onClose }: { onClose?: () => void 
   return (
     <View style={styles.picker}>
       {hasFailed && (
-        <Text variant="bodySmall" color="error" role="alert">
+        <AlertText variant="bodySmall" color="error">
           {t('settings.language.saveError', 'Could not change language. Try again.')}
-        </Text>
+        </AlertText>
       )}
       <ScrollView
         persistentScrollbar

@@ -3,12 +3,13 @@ import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
-import { registerForPushNotificationsAsync } from '@/core/pushRegistration';
+import { isPushOffered, registerForPushNotificationsAsync } from '@/core/pushRegistration';
 import { NotificationSettingsScreen } from './NotificationSettingsScreen';
 
 jest.mock('@/core/pushRegistration', () => ({
   getPushNotificationPermissionStatus: jest.fn(async () => 'unavailable'),
   registerForPushNotificationsAsync: jest.fn(async () => 'phone'),
+  isPushOffered: jest.fn(() => true),
 }));
 
 const SETTINGS = '/api/v1/social/me/settings';
@@ -36,6 +37,12 @@ test('push alerts stay off without permission, and say why', async () => {
   expect(isOn(PUSH)).toBe(true);
   expect(await screen.findByText(/could not be enabled/)).toBeTruthy();
   expect([isOn(PUSH), profile.notificationsEnabled]).toEqual([false, false]);
+
+  // Where none ever come, no setting of the device helps.
+  jest.mocked(isPushOffered).mockReturnValue(false);
+  jest.mocked(registerForPushNotificationsAsync).mockResolvedValueOnce(null);
+  press(PUSH);
+  expect(await screen.findByText(/Turn them on in the phone app/)).toBeTruthy();
 
   press(PUSH);
   await waitFor(() => expect(profile.notificationsEnabled).toBe(true));

@@ -4,6 +4,7 @@ import type { SocialNotificationKey } from '@/core/social/records/socialMeRecord
 import { useGamificationPreferencesStore } from '@/features/rewards/dailyCheckIn/silentCheckInStore';
 import { useTranslation } from '@/ui/language';
 import type { SettingsSection } from '../kit/settingsSections';
+import { explainNoPush } from './explainNoPush';
 import { usePushAlerts } from './usePushAlerts';
 import { useSocialNotificationPreferences } from './useSocialNotificationPreferences';
 
@@ -62,10 +63,7 @@ export function useNotificationSettingsController() {
           loading: push.isSaving,
           error:
             push.outcome === 'permission_unavailable'
-              ? t(
-                  'settings.notifications.enableError',
-                  'Push alerts could not be enabled. Check notification permission in device settings and try again.',
-                )
+              ? explainNoPush(t)
               : push.outcome === 'failed'
                 ? saveError
                 : undefined,

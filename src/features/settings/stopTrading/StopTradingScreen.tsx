@@ -6,6 +6,7 @@ import { openPositions } from '@/frame/openPositions';
 import { openSupport } from '@/frame/routes/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -73,9 +74,9 @@ export function StopTradingScreen() {
           </Button>
         )}
         {error ? (
-          <Text variant="bodySmall" color="error" role="alert" testID="self-exclusion.error">
+          <AlertText variant="bodySmall" color="error" testID="self-exclusion.error">
             {error}
-          </Text>
+          </AlertText>
         ) : null}
 
         <View style={styles.account}>

@@ -130,6 +130,7 @@ function statusText(t: Translate, field: ReturnType<typeof useUsernameForm>['fie
   if (field.isChecking) return t('sheets.username.checking', 'Checking…');
   if (field.isFree) return t('sheets.username.free', 'This name is free');
   if (field.isTaken) return t('sheets.username.taken', 'This name is not available');
+  if (field.isUnchecked) return t('combo.review.notRead', 'This could not be checked just now.');
   return t('sheets.username.rule', '{{min}} to {{max}} letters, digits or _', {
     min: USERNAME_MIN_LENGTH,
     max: USERNAME_MAX_LENGTH,

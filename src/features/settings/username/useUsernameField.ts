@@ -19,9 +19,10 @@ export function useUsernameField(
   { onTaken, ownName = '', pauseMs = TYPING_PAUSE_MS }: UsernameFieldOptions = {},
 ) {
   const [name, setName] = useState(ownName);
-  const [answer, setAnswer] = useState<{ name: string; isFree: boolean }>();
+  /** Without `isFree`, nobody could say. */
+  const [answer, setAnswer] = useState<{ name: string; isFree?: boolean }>();
 
-  const ask = useEffectEvent((asked: string) => checkUsername(asked).catch(() => false));
+  const ask = useEffectEvent((asked: string) => checkUsername(asked).catch(() => undefined));
   const tellTaken = useEffectEvent((taken: string) => onTaken?.(taken));
   useEffect(() => {
     if (!isUsernameLongEnough(name) || name === ownName) return;
@@ -31,7 +32,7 @@ export function useUsernameField(
       // By now another name may stand in the field.
       if (!isWanted) return;
       setAnswer({ name, isFree });
-      if (!isFree) tellTaken(name);
+      if (isFree === false) tellTaken(name);
     }, pauseMs);
     return () => {
       isWanted = false;
@@ -45,8 +46,10 @@ export function useUsernameField(
     name,
     isValid,
     isChecking: isValid && !isKnown,
-    isFree: isValid && isKnown && answer.isFree,
-    isTaken: isValid && isKnown && !answer.isFree,
+    isFree: isValid && isKnown && answer.isFree === true,
+    isTaken: isValid && isKnown && answer.isFree === false,
+    /** It may be free: whoever saves it finds out. */
+    isUnchecked: isValid && isKnown && answer.isFree === undefined,
     type: (text: string) => setName(normalizeUsernameInput(text)),
   };
 }

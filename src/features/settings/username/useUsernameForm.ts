@@ -23,7 +23,7 @@ export function useUsernameForm(onClose: () => void) {
     error,
     isBusy: isSaving || isPicking,
     isSaving,
-    canSave: field.isFree || (isNameKept && photo !== null),
+    canSave: field.isFree || field.isUnchecked || (isNameKept && photo !== null),
     pickPhoto,
     save: () =>
       saveAndClose(

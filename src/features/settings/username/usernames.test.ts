@@ -3,7 +3,10 @@ import { buildUsernameCandidates, getXUsernameSuggestion, normalizeUsernameInput
 test.each([
   ['@Alpha_Desk', 'alpha_desk'],
   ['fourteen_chars', 'fourteen_c'],
-  ['a.b-c é', 'abc'],
+  ['a.b-c 김', 'abc'],
+  ['Lucía Pérez', 'luciaperez'],
+  ['IŞIL Güneş', 'isilgunes'],
+  ['Işıl Øst', 'isilost'],
 ])('typing %s gives %s', (typed, name) => {
   expect(normalizeUsernameInput(typed)).toBe(name);
 });

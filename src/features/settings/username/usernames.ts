@@ -1,12 +1,17 @@
 export const USERNAME_MIN_LENGTH = 3;
 export const USERNAME_MAX_LENGTH = 10;
 
-/** Without an "@" in front and whatever a name can't hold. */
+/** Letters that are no others with an accent. */
+const PLAIN_LETTERS: Record<string, string> = { ı: 'i', ß: 'ss', æ: 'ae', œ: 'oe', ø: 'o', ł: 'l', đ: 'd' };
+
+/** Without an "@" in front and whatever a name can't hold: "Lucía" is "lucia". */
 const clean = (text: string): string =>
   text
     .replace(/^@/, '')
-    .replace(/[^a-z0-9_]/gi, '')
-    .toLowerCase();
+    .normalize('NFKD')
+    .toLowerCase()
+    .replace(/[ıßæœøłđ]/g, (letter) => PLAIN_LETTERS[letter] ?? '')
+    .replace(/[^a-z0-9_]/g, '');
 
 /** What somebody types, as the name that it could be. */
 export const normalizeUsernameInput = (text: string): string => clean(text).slice(0, USERNAME_MAX_LENGTH);

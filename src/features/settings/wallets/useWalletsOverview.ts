@@ -2,10 +2,12 @@ import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { isPredictionCashToken } from '@/core/assets/portfolio/predictionCash';
+import { usePortfolioData } from '@/core/assets/portfolio/usePortfolioData';
 import { usePortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway';
 import { formatWorth, useWorth, type Worth } from '@/core/assets/prices/useWorth';
 import { getPortfolioTokenVisibility } from '@/core/assets/selector/selectorToken';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { getReadState } from '@/core/query/readState';
 import { APP_CHAIN } from '@/core/sdk/chains';
 
 export interface OverviewWallet {
@@ -32,7 +34,9 @@ const isOnSolana = ({ chainID }: PortfolioToken) => chainID === APP_CHAIN.SOLANA
 /** The person's wallets with what they hold, and the one that they look at. */
 export function useWalletsOverview() {
   const { user } = useAuth();
-  const { getPortfolio, isReady, isComplete, hasFailed, reloadPortfolioInStealth } = usePortfolioGateway();
+  // All that lies on Solana comes from here, whatever the nodes of other chains say.
+  const { read } = usePortfolioData();
+  const { getPortfolio, isComplete, hasFailed, reloadPortfolioInStealth } = usePortfolioGateway();
   const isHidden = usePortfolioStore(selectIsBalanceHidden);
   const { selectedChain, setSelectedChain } = usePortfolioStore();
   const held = getPortfolio().filter(liesInWallet);
@@ -44,7 +48,8 @@ export function useWalletsOverview() {
   const wallets: OverviewWallet[] = [];
   if (user?.solWallet) {
     const { solWallet: address } = user;
-    wallets.push({ chain: APP_CHAIN.SOLANA, label: 'Solana', address, balance: show(solana, isReady) });
+    const balance = show(solana, getReadState([read]) === 'complete');
+    wallets.push({ chain: APP_CHAIN.SOLANA, label: 'Solana', address, balance });
   }
   if (user?.bnbWallet) {
     wallets.push({ chain: 'evm', label: 'EVM', address: user.bnbWallet, balance: show(evm) });

@@ -1,5 +1,6 @@
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { alterAnswers } from '@test/alterAnswers';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
@@ -28,4 +29,16 @@ test('coins without a price of their own count at the live one, and till then no
   const dollars = (text: string) => Number(text.replace(/[$,+]/g, ''));
   // 2.008 ETH and 5 POL.
   expect(dollars(result.current.total) - dollars(known)).toBeCloseTo(8033);
+});
+
+test('a sum from which a holding is missing is not shown', async () => {
+  await startTestApp();
+  alterAnswers(/v2\/portfolio/, (answer) => {
+    const solana = answer.snapshots.find(({ chain }: { chain: string }) => chain === 'solana');
+    solana.holdings[0].quantity = null;
+    return answer;
+  });
+  const { result } = await renderAppHook(useWalletsOverview);
+  await waitFor(() => expect(result.current.hasFailed).toBe(true));
+  expect(result.current.wallets.map(({ balance }) => balance)).toEqual(['—', '—']);
 });

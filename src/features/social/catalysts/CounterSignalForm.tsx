@@ -3,6 +3,7 @@ import { TextInput, type TextInputProps, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -69,9 +70,9 @@ export function CounterSignalForm({ signal }: { signal: CounterSignal }) {
         )}
       </Text>
       {error !== null && (
-        <Text variant="bodySmall" color="error" role="alert" testID="social.counterSignal.error">
+        <AlertText variant="bodySmall" color="error" testID="social.counterSignal.error">
           {error}
-        </Text>
+        </AlertText>
       )}
       <Button
         size="full"

@@ -6,6 +6,7 @@ import { NoteField } from '@/features/posts/card/NoteField';
 import { ToggleCard } from '@/features/settings/kit/ToggleCard';
 import { openSocialPost } from '@/frame/routes/socialRoutes';
 import { Button } from '@/ui/controls/Button';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { ChoiceRow } from './ChoiceRow';
@@ -90,13 +91,13 @@ export function ThesisForm({ composer, subject, onClose }: ThesisFormProps) {
       </ScrollView>
       <View style={styles.footer}>
         {otherPostId !== undefined && (
-          <View accessibilityRole="alert" testID="social.thesis.other">
-            <Text variant="bodySmall" align="center">
+          <View testID="social.thesis.other">
+            <AlertText variant="bodySmall" align="center">
               {t(
                 'social.thesis.other',
                 'You already have a thesis here, and it stays as it is. Open it to change it.',
               )}
-            </Text>
+            </AlertText>
             <Button variant="text" size="small" onPress={() => openSocialPost(otherPostId)}>
               {t('social.thesis.open', 'Open my thesis')}
             </Button>

@@ -36,7 +36,7 @@ export function ComboReadyPage({ sportId, isActive, contentTopInset, presses, on
     excludeRetiredComboReadyItems(data?.pages.flatMap((page) => page.items) ?? []).filter(canBePicked),
     keyOf,
   );
-  const loadMore = useNextPages({ ...query, isError }, items.length);
+  const loadMore = useNextPages({ ...query, isError }, items.length, isActive);
   return (
     <ComboReadySportsFeed
       items={items}

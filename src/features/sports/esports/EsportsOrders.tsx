@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import type { SportsMarket } from '@/core/sports/hubGame';
 import { Button } from '@/ui/controls/Button';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useFailureText } from '@/ui/feedback/useFailureText';
 import { Text } from '@/ui/text/Text';
 import { getRemainingShares, isFinalStatus, matchOrders, type TrackedOrder, toShares } from './matchOrders';
@@ -29,9 +30,9 @@ export function EsportsOrders({ markets, enabled }: EsportsOrdersProps) {
       </Text>
       <Text variant="caption">Open orders are separate from filled positions.</Text>
       {isError && (
-        <Text variant="bodySmall" color="error" accessibilityRole="alert">
+        <AlertText variant="bodySmall" color="error">
           {failure}
-        </Text>
+        </AlertText>
       )}
       {isLoading ? (
         <Text variant="bodySmall">Loading orders…</Text>

@@ -92,9 +92,9 @@ describe('the markets of a match', () => {
       <EsportsMarkets game={{ ...game, markets: without }} onSelect={onSelect} onInspect={jest.fn()} />,
     );
     expect(screen.getByText('Series markets unavailable')).toBeTruthy();
-    expect(screen.getByTestId('sports.esports.scope.map-1')).toHaveAttribute('aria-selected', 'true');
+    expect(screen.getByTestId('sports.esports.scope.map-1')).toHaveAttribute('aria-pressed', 'true');
     rerender(<EsportsMarkets game={game} onSelect={onSelect} onInspect={jest.fn()} />);
-    expect(screen.getByTestId('sports.esports.scope.series')).toHaveAttribute('aria-selected', 'true');
+    expect(screen.getByTestId('sports.esports.scope.series')).toHaveAttribute('aria-pressed', 'true');
   }, 40_000);
 
   test('a guest who presses a price of the book is asked to sign in', async () => {

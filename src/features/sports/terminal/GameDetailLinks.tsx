@@ -92,7 +92,13 @@ export function GameDetailLinks({
           contentContainerStyle={[styles.content, { paddingBottom }]}
         >
           {mode === 'rules' && <MarketRules market={market} />}
-          {mode === 'talk' && <Talk candidate={candidate} onNavigate={leave} />}
+          {mode === 'talk' && (
+            <Talk
+              candidate={candidate}
+              onNavigate={leave}
+              onFieldLayout={() => scrollable.current?.scrollToEnd()}
+            />
+          )}
         </ScrollView>
       </InlineSheet>
     </>

@@ -1,19 +1,22 @@
 import { type BookShape, shapeBook } from '@sandbox/world/markets/bookShapes.ts';
+import { tellNews } from '@sandbox/world/markets/quotes.ts';
 import { closeMarket } from '@sandbox/world/markets/world.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
-import { liveOrdersOf, positionsOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
+import { liveOrdersOf, placeOrder, positionsOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
 import { alterAnswers } from '@test/alterAnswers';
 import { startFastClock } from '@test/clock';
 import { dollarsIn, part, press, type } from '@test/inputAction';
-import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useLayoutEffect } from 'react';
+import { View } from 'react-native';
 import * as tracking from '@/core/analytics/track';
 import { useAuthStore } from '@/core/auth/authStore';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
+import { usePurchaseStore } from '@/core/trading/purchases/purchaseStore';
 import * as thesis from '@/frame/routes/thesisSessions';
 import { usePredictionBuyInputActionStore } from '../predictionBuy';
 import { arrangeBuy, canSlide, footerSays, ORDERS, PURCHASES, slide } from './buy.fixture';
@@ -159,6 +162,7 @@ test.each([
     const before = names();
     await slide();
     await buy.closed();
+    rerender(<View />);
     fireEvent.click(await screen.findByText('Review'));
     const [payload] = usePredictionBuyInputActionStore.getState().payloads.values();
     if (!payload) throw new Error('Nothing was opened');
@@ -183,6 +187,67 @@ test('cash that could not be read anew stops no purchase that the backend has qu
   await waitFor(() => expect(part('row.cash')).toHaveTextContent('Balance unavailable'));
   await slide();
   await buy.closed();
+});
+
+const centsIn = (name: string) => Number(/([\d.]+)¢/.exec(part(name).textContent ?? '')?.[1]);
+
+test.each([
+  ['the quote', /\/orderbook$|\/books\//],
+  ['the book', /purchases\/prepare$/],
+])('after a goal of which %s hears first, no price is offered beside another one', async (_, late) => {
+  let now = Date.now();
+  const buy = await arrangeBuy({ now: () => now });
+  const { sandbox, market } = buy;
+  await buy.open({ initialAmount: '10' });
+  await footerSays(/No\. ≈/);
+  const before = centsIn('submit');
+  const offered = new Set<number>();
+  const look = () => canSlide() && offered.add(Math.abs(centsIn('submit') - centsIn('side.YES')));
+  const observer = new MutationObserver(look);
+  observer.observe(document.body, { subtree: true, childList: true, characterData: true });
+  sandbox.faults.add({ kind: 'late', delayMs: 1500, path: late, times: 1 });
+  now += 1000;
+  tellNews(market.event, 0.9, now);
+  await act(() => queryClient.invalidateQueries({ queryKey: ['prediction-market', 'unified-order-book'] }));
+  await waitFor(() => expect(centsIn('submit')).toBeLessThan(before - 20));
+  observer.disconnect();
+  expect(Math.max(...offered)).toBeLessThan(2);
+  await slide();
+  await buy.closed();
+  await waitFor(() => expect(positionsOf(sandbox, buy.holder)[0]?.shares).toBeGreaterThan(80));
+});
+
+test('a purchase that ends once the form is open again is told in it, before the same is bought twice', async () => {
+  let now = Date.now();
+  const buy = await arrangeBuy({ now: () => now });
+  steerMoney(buy.sandbox, { stageMs: 1000 });
+  const { rerender } = await buy.open({ initialAmount: '10' });
+  await slide();
+  await buy.closed();
+  rerender(<PredictionBuyInputActionModal key="again" {...buy.payload} closeSurface={jest.fn()} />);
+  await footerSays('Buying…');
+  expect(notices()).toEqual([]);
+  now += 20_000;
+  await waitFor(() => expect(part('notice.earlier-purchase')).toHaveTextContent(/Bought [\d.]+ No shares/));
+});
+
+test('beyond the book, what can be bought is promised, bought and paid', async () => {
+  const buy = await arrangeBuy();
+  shapeBook(buy.market, 'thin', buy.sandbox.now());
+  const cash = () => Number(cashOf(buy.sandbox, buy.holder).polymarket.total) / 1e6;
+  const before = cash();
+  await buy.open({ initialAmount: '60' });
+  await footerSays(/≈15 shares/);
+  expect(screen.getByText(/Potential payout: ≈\$15\.00/)).toBeTruthy();
+  expect(notices()).toEqual(['thin-depth']);
+  const reviewed = dollarsIn('row.total');
+  expect(reviewed).toBeLessThan(10);
+  await slide();
+  await buy.closed();
+  await waitFor(() => expect(positionsOf(buy.sandbox, buy.holder)).toMatchObject([{ shares: 15 }]));
+  expect(before - cash()).toBeCloseTo(reviewed, 1);
+  const { attempts } = usePurchaseStore.getState();
+  await waitFor(() => expect(Object.values(attempts)[0]?.status?.state).toBe('partially_filled'));
 });
 
 /** Gives a test the modal's own action, past the slider's guard. */
@@ -313,6 +378,34 @@ describe('nothing is sent', () => {
     await buy.closed();
     await waitFor(() => expect(pathname()).toBe('/funding/deposit'));
     expect(buy.sent()).toBe(0);
+  });
+
+  test('for less than the smallest purchase, which is named', async () => {
+    const buy = await arrangeBuy();
+    await buy.open({ initialAmount: '0.99' });
+    await footerSays(/^Minimum \$1Raise the amount/);
+    expect(canSlide()).toBe(false);
+  });
+
+  test('with cash that an open order holds back, also when it was placed since', async () => {
+    const buy = await arrangeBuy({ linked: true });
+    const rest = (shares: number) =>
+      placeOrder(
+        buy.sandbox,
+        buy.holder,
+        { tokenId: buy.payload.tokenId, side: 'BUY', price: 0.1, shares },
+        true,
+      );
+    rest(800);
+    await buy.open({ initialAmount: '41' });
+    await footerSays('Not enough cash · $40.00 available');
+    press('preset.max');
+    await footerSays(/Slide to buy/);
+    rest(300);
+    await slide();
+    await buy.closed();
+    expect(buy.toasts).toEqual(['error: Not enough cash. Nothing was bought.']);
+    expect(buy.held()).toEqual([]);
   });
 
   test('for somebody who has turned trading off since the modal opened', async () => {

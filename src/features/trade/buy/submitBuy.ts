@@ -6,7 +6,11 @@ import {
   getPredictionExecutionErrorCode,
   getPredictionExecutionFailureToast,
 } from '@/core/trading/notices/executionErrors';
-import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import {
+  showPredictionErrorToast,
+  showPredictionInfoToast,
+  showSentOrderToast,
+} from '@/core/trading/notices/predictionToasts';
 import type { UnifiedOrderResult } from '@/core/trading/orders/unifiedOrder';
 import type { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
 import { isPredictionSelfExcluded, tellPredictionSelfExclusion } from '@/core/trading/selfExclusion';
@@ -149,10 +153,10 @@ async function buyByOrder(buy: Buy): Promise<void> {
   if (end.kind !== 'dropped') buy.close();
   if (end.kind !== 'accepted') return;
 
-  showPredictionInfoToast(t('sheets.predictionBuy.tradeSubmitted', 'Trade submitted'));
+  const { orderId, orderHash } = end.result;
+  showSentOrderToast(t('sheets.predictionBuy.tradeSubmitted', 'Trade submitted'), orderId || orderHash);
   void track('flow_submitted', { flow: BUY_FLOW, outcome: 'submitted', ...describe(buy) });
   if (!isPolymarket) return;
-  const { orderId, orderHash } = end.result;
   if (isLimit) tellOrderRewards(buy.owner, orderId || orderHash, buy.rewardPreview, buy.userRewardLabel);
   if (end.outcome !== 'resting') offerThesis(buy, end.result, outcomeIndex);
 }
@@ -198,6 +202,8 @@ function tellFailure(buy: Buy, failure: OrderFailure): void {
   const report = { flow: BUY_FLOW, step: 'submit', platform, amount_usd: buy.order.amount };
   if (cause === 'balance') {
     void track('flow_failed', { ...report, reason: 'insufficient_balance' });
+    // What opens next only says where cash comes from.
+    showPredictionErrorToast(t('trade.buy.shortOfCash', 'Not enough cash. Nothing was bought.'));
     buy.close();
     openDepositAfterClose(buy.owner, platform);
   } else if (purchase) {

@@ -5,6 +5,7 @@ import { MISSING } from '@/core/markets/texts/priceTexts';
 import { useLiveOutcomeProbability } from '@/core/realtime/liveOdds/useLiveOdds';
 import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
+import { SMALLEST_MARKET_BUY_USD } from '@/core/trading/orders/unifiedOrder';
 import { useUnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
 import { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
 import { useTranslation } from '@/ui/language';
@@ -18,6 +19,7 @@ import { getBuySides, getOpenedOutcomeIndex, getSideTokenId, otherSide, reopenOn
 import { getBuyWarnings } from './pricing/bookWarnings';
 import { isCovered } from './pricing/marketBuySizing';
 import { getMostPurchaseCost, getPurchaseCeiling } from './pricing/purchaseCost';
+import { getLiveAsks, getReachableBuy } from './pricing/reachableBuy';
 import { type BuySubmissionContext, submitBuy } from './submitBuy';
 import { useBuyFunding } from './useBuyFunding';
 import { useBuyInputs } from './useBuyInputs';
@@ -73,15 +75,18 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     ceiling: oneClickEligible ? getPurchaseCeiling(predictionCash) : undefined,
   });
 
+  const isBelowMinAmount =
+    !isLimit && platform === 'polymarket' && order.amount > 0 && order.amount < SMALLEST_MARKET_BUY_USD;
   // The backend sets the price limit and the review shows it. One that followed the book would drop the quote in
   // the middle of a slide.
   const purchase = usePredictionPurchase({
-    enabled: oneClickEligible && funding.isSetUp,
+    enabled: oneClickEligible && funding.isSetUp && !isBelowMinAmount,
     platform: 'polymarket',
     marketId: conditionId ?? '',
     outcomeTokenId: bought.tokenId,
     amountUsd: order.amount.toFixed(2),
     socialAttribution,
+    asks: getLiveAsks(book),
   });
   const trading = useUnifiedTrading(platform);
   const { accounts } = useLinkedAccounts();
@@ -94,12 +99,16 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
   );
   const userRewardStatus = usePolymarketUserRewardStatus(conditionId, rewards);
 
-  const oneClickQuote = oneClickEligible ? purchase.displayQuote : undefined;
-  const terms = oneClickQuote?.terms;
-  const mostCost = terms ? getMostPurchaseCost(terms) : order.mostCost;
-  const estimatedShares = terms ? Number(terms.expectedShares) : order.size;
+  const ownQuote = oneClickEligible ? purchase.displayQuote : undefined;
+  const mostCost = ownQuote ? getMostPurchaseCost(ownQuote.terms) : order.mostCost;
+  const reachable = isLimit
+    ? { quote: undefined, shares: order.size, dollars: order.amount }
+    : getReachableBuy(order, ownQuote, book);
+  const { quote: oneClickQuote, shares: estimatedShares } = reachable;
   const effectiveBuyPrice =
-    terms && estimatedShares > 0 ? order.amount / estimatedShares : order.expectedPrice || chance;
+    oneClickQuote && estimatedShares > 0
+      ? reachable.dollars / estimatedShares
+      : order.expectedPrice || chance;
   // A quote brings its own prices. A market order takes them from the book, which then has to be current.
   const isPriceOutdated = !oneClickEligible && !isLimit && book.freshness.isCriticallyStale;
   const isOrderReady = order.price > 0 && order.size > 0 && !book.isLoading && !isPriceOutdated;
@@ -107,7 +116,9 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
   const isBalanceShort = order.amount > 0 && userBalance !== undefined && !isCovered(mostCost, userBalance);
   const hasExecutableUnifiedQuote = oneClickEligible && purchase.quote !== undefined;
   // Without its market a buy is refused in words, which a slider that does not move could not say.
-  const canConfirm = oneClickEligible ? hasExecutableUnifiedQuote : isOrderReady || !conditionId;
+  const canConfirm = oneClickEligible
+    ? hasExecutableUnifiedQuote && estimatedShares > 0
+    : isOrderReady || !conditionId;
 
   const sideOptions = [
     { ...bought, price: book.bestAsk ?? chance },
@@ -171,17 +182,20 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     estimatedShares,
     effectiveBuyPrice,
     effectiveBuyPriceFormatted: formatExactCents(Number(effectiveBuyPrice.toFixed(isLimit ? 4 : 3))),
-    potentialProfit: estimatedShares - order.amount,
+    potentialProfit: estimatedShares - reachable.dollars,
     rewardPreview,
     userRewardStatus,
 
     isBelowMinSize,
+    /** In dollars, as the minimum of any buy at the market. */
+    isBelowMinAmount,
     isBalanceShort,
     isDisabled:
       book.isClosed ||
       !bought.tokenId ||
       !canConfirm ||
       isBelowMinSize ||
+      isBelowMinAmount ||
       isBalanceShort ||
       surface.isPlacing,
     isPlacingOrder: surface.isPlacing,

@@ -85,7 +85,7 @@ export function AmountSection({ amount, layout, hasFields, isKeypadShown, onPres
 
 function Figures(props: Pick<AmountSectionProps, 'amount' | 'layout' | 'hasFields'> & { accent: string }) {
   const { amount, layout, hasFields, accent } = props;
-  const { placing, compact, stacked } = layout;
+  const { placing, compact, low, stacked } = layout;
   const { colors } = useUnistyles().theme;
   const text = `${amount.prefix ?? ''}${amount.value || amount.placeholder || '0'}`;
   const color = amount.value ? colors.typography : colors.secondaryText;
@@ -97,7 +97,7 @@ function Figures(props: Pick<AmountSectionProps, 'amount' | 'layout' | 'hasField
     );
 
   if (placing && (compact || stacked)) {
-    const isSmall = hasFields && !stacked;
+    const isSmall = (hasFields || low) && !stacked;
     return (
       <View style={styles.plain}>
         <Text

@@ -94,7 +94,7 @@ test('an order has its type, side and presets once each', async () => {
       presets: [{ label: '$5' }, { label: 'MAX', onPress }],
     },
   });
-  press('Order type');
+  press('Order type, market');
   for (const side of screen.getAllByRole('radio')) fireEvent.click(side);
   expect(onValueChange.mock.calls).toEqual([['limit'], ['NO']]);
   press('MAX');

@@ -1,31 +1,50 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { StaticSparkline } from '@/ui/charts/StaticSparkline';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useSpokenAlert } from '@/ui/feedback/spokenAlert';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { readText } from '@/ui/text/readText';
 import { Text, type TextProps } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { ModalMedia } from './ModalMedia';
 import type { InputActionInfoRow, InputActionMetric, InputActionNotice } from './modalConfig';
-import { getTone, tint } from './modalRules';
+import { getTone, type ModalLayout, tint } from './modalRules';
 
 /** What the modal tells about the trade: notices, metric tiles and rows. */
 
-export function ModalNotice({ notice: { key, tone, icon, title, message } }: { notice: InputActionNotice }) {
+interface ModalNoticeProps {
+  notice: InputActionNotice;
+  layout: ModalLayout;
+}
+
+export function ModalNotice({ notice: { key, tone, icon, title, message }, layout }: ModalNoticeProps) {
   const { colors } = useUnistyles().theme;
   const look = getTone(tone);
   const color = colors[look.color];
+  // Its figures change with the market: it is said once.
+  const [said] = useState(() => [title, readText(message)].filter(Boolean).join('. '));
+  const alert = useSpokenAlert(tone === 'danger' ? said : undefined);
   return (
     <View
-      role={tone === 'danger' ? 'alert' : undefined}
-      style={[styles.notice, { backgroundColor: tint(color, '14'), borderColor: tint(color, '24') }]}
+      {...alert}
+      style={[
+        styles.notice,
+        layout.low && styles.lowNotice,
+        { backgroundColor: tint(color, '14'), borderColor: tint(color, '24') },
+      ]}
       testID={`input-action.notice.${key}`}
     >
       <NativeIcon name={icon ?? look.icon} size={responsiveSize(15)} color={color} />
       <View style={styles.grow}>
-        <Words variant="caption" color={look.text} fontWeight="bold" numberOfLines={1}>
+        <Words
+          variant="caption"
+          color={look.text}
+          fontWeight="bold"
+          numberOfLines={layout.stacked ? undefined : 1}
+        >
           {title}
         </Words>
         <Words variant="caption" color={look.text}>
@@ -92,33 +111,57 @@ function Sparkline({ direction, color }: { direction: 'up' | 'down'; color: stri
   );
 }
 
-export function InfoRows({ rows }: { rows: readonly InputActionInfoRow[] }) {
+interface InfoRowsProps {
+  rows: readonly InputActionInfoRow[];
+  layout: ModalLayout;
+}
+
+export function InfoRows({ rows, layout }: InfoRowsProps) {
   return (
     <View style={styles.card}>
       {rows.map((row, place) => (
-        <InfoRow key={row.key} row={row} isLast={place === rows.length - 1} />
+        <InfoRow key={row.key} row={row} isLast={place === rows.length - 1} layout={layout} />
       ))}
     </View>
   );
 }
 
-function InfoRow({ row, isLast }: { row: InputActionInfoRow; isLast: boolean }) {
+interface InfoRowProps extends Pick<InfoRowsProps, 'layout'> {
+  row: InputActionInfoRow;
+  isLast: boolean;
+}
+
+function InfoRow({ row, isLast, layout: { low, stacked } }: InfoRowProps) {
   const { colors } = useUnistyles().theme;
   const { label, icon, onPress } = row;
   const tone = getTone(row.tone);
   const color = row.accentColor ?? colors[tone.color];
-  const look = { style: [styles.row, !isLast && styles.parted], testID: `input-action.row.${row.key}` };
+  const look = {
+    style: [styles.row, low && styles.lowRow, !isLast && styles.parted],
+    testID: `input-action.row.${row.key}`,
+  };
+  const texts = (
+    <>
+      <Text variant="caption" numberOfLines={stacked ? undefined : 2} style={!stacked && styles.label}>
+        {label}
+      </Text>
+      <Words
+        variant="caption"
+        color={tone.text}
+        fontWeight="semiBold"
+        numberOfLines={stacked ? undefined : 1}
+        style={!stacked && styles.value}
+      >
+        {row.value}
+      </Words>
+    </>
+  );
   const content = (
     <>
       {icon ? (
         <ModalMedia media={{ icon }} size={26} iconSize={15} color={color} background={tint(color, '14')} />
       ) : null}
-      <Text variant="caption" numberOfLines={2} style={styles.label}>
-        {label}
-      </Text>
-      <Words variant="caption" color={tone.text} fontWeight="semiBold" numberOfLines={1} style={styles.value}>
-        {row.value}
-      </Words>
+      {stacked ? <View style={styles.grow}>{texts}</View> : texts}
     </>
   );
   if (!onPress) return <View {...look}>{content}</View>;
@@ -158,6 +201,7 @@ const styles = StyleSheet.create(({ spacing, layout, semanticColors: { surface, 
     borderCurve: 'continuous',
     borderWidth: 1,
   },
+  lowNotice: { paddingVertical: spacing.xs },
   card: {
     paddingHorizontal: layout.cardPadding,
     borderRadius: layout.fieldRadius,
@@ -168,6 +212,7 @@ const styles = StyleSheet.create(({ spacing, layout, semanticColors: { surface, 
   metric: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   laterMetric: { paddingLeft: spacing.md, borderLeftWidth: 1, borderColor: separator.subtle },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: responsiveSize(38) },
+  lowRow: { minHeight: responsiveSize(32) },
   parted: { borderBottomWidth: 1, borderColor: separator.subtle },
   /** It gives way before an amount is cut short. */
   label: { flexGrow: 1, flexShrink: 1000, minWidth: 72 },

@@ -13,13 +13,14 @@ interface ModalFooterProps {
   /** While the keypad is shown. */
   keyboard?: InputActionKeyboard;
   hideKeypad: () => void;
+  isLow: boolean;
 }
 
 /**
  * The keypad, and under it the action. The action is not inside the keypad: a slider that is running stays the same
  * one when the keypad comes or goes.
  */
-export function ModalFooter({ config, keyboard, hideKeypad }: ModalFooterProps) {
+export function ModalFooter({ config, keyboard, hideKeypad, isLow }: ModalFooterProps) {
   const { footerAction, footerLeading } = config;
   const inset = useBottomSafeArea();
   const content = keyboard?.footerContent ?? (keyboard?.swipeAction ? undefined : config.footerContent);
@@ -35,7 +36,7 @@ export function ModalFooter({ config, keyboard, hideKeypad }: ModalFooterProps) 
     ));
   return (
     <View style={[{ paddingBottom: isEdgeToEdge ? 0 : bottom }, config.footerStyle]}>
-      {keyboard && <Keypad keyboard={keyboard} hide={hideKeypad} />}
+      {keyboard && <Keypad keyboard={keyboard} hide={hideKeypad} isLow={isLow} />}
       {action && (
         <View style={[styles.footer, !isEdgeToEdge && styles.inset, keyboard?.footerActionContainerStyle]}>
           {footerLeading}
@@ -47,7 +48,13 @@ export function ModalFooter({ config, keyboard, hideKeypad }: ModalFooterProps) 
   );
 }
 
-function Keypad({ keyboard, hide }: { keyboard: InputActionKeyboard; hide: () => void }) {
+interface KeypadProps {
+  keyboard: InputActionKeyboard;
+  hide: () => void;
+  isLow: boolean;
+}
+
+function Keypad({ keyboard, hide, isLow }: KeypadProps) {
   const { t } = useTranslation();
   const { collapsible, inlinePresets, showDismissControl } = keyboard;
   const dismiss = () => {
@@ -63,6 +70,8 @@ function Keypad({ keyboard, hide }: { keyboard: InputActionKeyboard; hide: () =>
       visible
       dockMode="inline"
       useSafeArea={false}
+      containerStyle={[isLow && styles.lowKeypad, keyboard.containerStyle]}
+      keyStyle={[isLow && styles.lowKey, keyboard.keyStyle]}
       swipeAction={undefined}
       footerContent={undefined}
       presets={inlinePresets ? undefined : keyboard.presets}
@@ -86,4 +95,6 @@ const styles = StyleSheet.create(({ spacing, layout }) => ({
   footer: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   inset: { paddingHorizontal: layout.pageGutter },
   action: { flex: 1 },
+  lowKeypad: { paddingTop: spacing.xs, paddingBottom: spacing.xs },
+  lowKey: { height: 40 },
 }));

@@ -60,11 +60,11 @@ export function StandardHeader({ config, orderType }: ModalHeaderProps) {
   );
 }
 
-/** For orders: the title in the middle, and under it the market and the side. */
-export function PlacingHeader({ config, layout: { compact, stacked }, orderType, side }: ModalHeaderProps) {
-  const { title, titleControl, asset, placingHeader, headerRight, onClose } = config;
-  const { colors } = useUnistyles().theme;
-  const color = placingHeader?.accentColor ?? asset?.accentColor ?? colors.primary;
+/** For orders: the title in the middle, and under it what is traded, unless that scrolls. */
+export function PlacingHeader(props: ModalHeaderProps) {
+  const { config, layout, orderType } = props;
+  const { title, titleControl, headerRight, onClose } = config;
+  const { compact, stacked } = layout;
   return (
     <View style={compact ? styles.compactColumn : styles.column}>
       <View style={styles.row}>
@@ -88,6 +88,18 @@ export function PlacingHeader({ config, layout: { compact, stacked }, orderType,
           {orderType ? <OrderTypePill control={orderType} /> : headerRight}
         </View>
       </View>
+      {!stacked && <PlacingSummary {...props} />}
+    </View>
+  );
+}
+
+/** The market, and the side of it. */
+export function PlacingSummary({ config, layout: { compact, stacked }, side }: ModalHeaderProps) {
+  const { titleControl, asset, placingHeader } = config;
+  const { colors } = useUnistyles().theme;
+  const color = placingHeader?.accentColor ?? asset?.accentColor ?? colors.primary;
+  return (
+    <>
       {stacked && titleControl && <View testID="input-action.title">{titleControl}</View>}
       {placingHeader && (
         <View style={stacked ? styles.compactColumn : styles.row}>
@@ -121,7 +133,7 @@ export function PlacingHeader({ config, layout: { compact, stacked }, orderType,
         </View>
       )}
       {side && <ControlGroup control={side} />}
-    </View>
+    </>
   );
 }
 

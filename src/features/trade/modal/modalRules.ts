@@ -12,6 +12,8 @@ export interface ModalLayout {
   placing: boolean;
   /** A low or narrow screen. */
   compact: boolean;
+  /** So low that every line counts. */
+  low: boolean;
   /** Very large system text: what stands side by side goes one below the other. */
   stacked: boolean;
 }

@@ -108,6 +108,7 @@ function tellEnd(account: string): void {
       duration: isShareOffered ? Number.POSITIVE_INFINITY : action ? TOAST_WITH_ACTION_MS : TOAST_MS,
       position: 'top-center',
       canWait: isShareOffered,
+      isNews: true,
     },
   );
 }

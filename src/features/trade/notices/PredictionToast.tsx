@@ -2,13 +2,14 @@ import {
   describePredictionExecution,
   type PredictionExecutionStatus,
 } from '@/core/trading/notices/executionStatus';
+import { nameOrderNotice } from '@/core/trading/notices/orderNotices';
 import {
   getPredictionToastPresentation,
   type PredictionToastOptions,
 } from '@/core/trading/notices/toastPresentation';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { CustomToast, type CustomToastProps, toastColors } from '@/ui/feedback/CustomToast';
-import { dismissAllToasts, showInToastLayer } from '@/ui/feedback/toastLayer';
+import { dismissToast, showInToastLayer } from '@/ui/feedback/toastLayer';
 import { useTranslation } from '@/ui/language';
 import { lookOf } from './statusLooks';
 
@@ -38,6 +39,7 @@ export function StatusToast({
       description={detail ?? undefined}
       icon={<NativeIcon name={toastIcon} size={18} color={color} />}
       accentColor={color}
+      isUrgent={status === 'failed'}
       maxLines={MOST_LINES}
       maxDescriptionLines={maxDescriptionLines}
       action={action}
@@ -69,16 +71,21 @@ export function PredictionToast({
 }
 
 const INTERIM = new Set(['trade-matched', 'position-redemption-submitted']);
+/** What the person has just done went wrong, or has an answer that they wait for. */
+const ANSWERS = new Set(['error', 'info']);
 
 let shown = 0;
 
 /** What the shell hands to the core. Everybody else calls `showPredictionToast`. */
 export function drawPredictionToast(options: PredictionToastOptions, duration: number): void {
   shown += 1;
-  showInToastLayer(<PredictionToast options={options} onDismiss={dismissAllToasts} />, {
-    id: `prediction-${shown}`,
+  const { type, orderId, isInterim = INTERIM.has(type), isNews = !ANSWERS.has(type) } = options;
+  const id = orderId ? nameOrderNotice(orderId) : `prediction-${shown}`;
+  showInToastLayer(<PredictionToast options={options} onDismiss={() => dismissToast(id)} />, {
+    id,
     duration,
     position: 'top-center',
-    isInterim: options.isInterim ?? INTERIM.has(options.type),
+    isInterim,
+    isNews,
   });
 }

@@ -1,8 +1,9 @@
-import { act, render } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purchaseRecords';
 import * as toasts from '@/core/trading/notices/predictionToasts';
 import { attemptWith, resultWith, statusWith, termsWith } from '@/core/trading/purchases/purchase.fixture';
-import { PredictionToast } from './PredictionToast';
+import { releaseAllToasts, useHeldToasts } from '@/ui/feedback/heldToasts';
+import { drawPredictionToast, PredictionToast } from './PredictionToast';
 import { purchaseProgressCopy } from './purchaseProgressCopy';
 
 const LONG = 'word '.repeat(33).trim();
@@ -62,4 +63,15 @@ test.each<[Partial<PredictionPurchaseStatus>, string, string, string?]>([
   const read = statusWith(changes);
   const { status, title, action } = purchaseProgressCopy(attemptWith({ status: read, terms: read.terms }));
   expect([status, title, action].filter(Boolean)).toEqual(expected);
+});
+
+test('its close button leaves the unread toasts beneath it', async () => {
+  toasts.providePredictionToasts(drawPredictionToast);
+  toasts.showPredictionOrderFilledToast('Yes', 0.5);
+  toasts.showPredictionErrorToast('Edit amount');
+  const [unread, front] = useHeldToasts.getState();
+  await act(async () => render(front?.view));
+  fireEvent.click(screen.getByRole('button', { name: 'Dismiss' }));
+  expect(useHeldToasts.getState()).toEqual([unread]);
+  releaseAllToasts();
 });

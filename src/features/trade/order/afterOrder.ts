@@ -12,6 +12,7 @@ import { t } from '@/ui/language';
 
 const REFETCH_DELAY_MS = 1500;
 const SCORING_DELAY_MS = 5000;
+const SENT_NOTICE_MS = 4000;
 
 export function refetchAfterOrder(owner: WorkOwner): void {
   if (!owner.isCurrent()) return;
@@ -27,17 +28,17 @@ export function tellOrderRewards(
   userRewardLabel?: string,
 ): void {
   if (!preview.isRewardMarket) return;
+  // At once, it would take the place of the news that the order has been placed.
+  const tell = (message?: string) => runLater(owner, SENT_NOTICE_MS, () => showPredictionInfoToast(message));
   if (preview.isPotentiallyScoring && orderId) {
     runLater(owner, SCORING_DELAY_MS, async () => {
       const answer = await checkPolymarketOrderScoring(orderId).catch(() => undefined);
       if (owner.isCurrent()) showPredictionInfoToast(scoringText(answer?.scoring === true, userRewardLabel));
     });
   } else if (preview.status === 'needs_size') {
-    showPredictionInfoToast(
-      preview.detail ?? t('trade.rewards.belowMinimum', 'Order is below the reward minimum'),
-    );
+    tell(preview.detail ?? t('trade.rewards.belowMinimum', 'Order is below the reward minimum'));
   } else if (preview.status === 'would_cross' || preview.status === 'outside_spread') {
-    showPredictionInfoToast(preview.detail);
+    tell(preview.detail);
   }
 }
 

@@ -1,6 +1,6 @@
 import { track, trackFlowStep } from '@/core/analytics';
 import { OrderSide } from '@/core/chains/venue/polymarket';
-import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import { showPredictionErrorToast, showSentOrderToast } from '@/core/trading/notices/predictionToasts';
 import { t } from '@/ui/language';
 import type { OrderMode } from '../order/orderControls';
 import { resolveOutcomeIndex } from '../order/outcomeIndex';
@@ -62,15 +62,16 @@ export async function submitSale(sale: Sale, sender: OrderSender): Promise<Order
     const { orderId, orderHash, fillReceipt } = end.result;
     // The rest of a market order is dropped: "submitted" would leave the person thinking that all is sold.
     const sold = mode === 'market' && end.outcome === 'partially_filled' ? fillReceipt?.filledShares : null;
-    showPredictionInfoToast(
+    const order_id = orderId || orderHash || null;
+    showSentOrderToast(
       sold
         ? t('sheets.predictionSell.partlySold', 'Sold {{sold}}. You keep the rest.', {
             sold: countShares(sold, t),
           })
         : t('sheets.predictionSell.tradeSubmitted', 'Sell order submitted'),
-      !sold,
+      order_id ?? undefined,
+      Boolean(sold),
     );
-    const order_id = orderId || orderHash || null;
     void track('flow_submitted', { flow: SELL_FLOW, outcome: 'submitted', ...facts, order_id });
   } else if (end.kind === 'failed') {
     const { message, detail } = wordFailure(end, mode);

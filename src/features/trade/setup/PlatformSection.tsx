@@ -3,6 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { PlatformSetup, SetupStep } from '@/core/trading/setup/checklist/tradingSetupStore';
 import type { SetupStepId } from '@/core/trading/setup/setupState';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -67,9 +68,9 @@ export function SetupStepRow({
           {getStepLabel(id, t)}
         </Text>
         {status === 'failed' && errorMessage ? (
-          <Text variant="caption" color="error" role="alert">
+          <AlertText variant="caption" color="error">
             {errorMessage}
-          </Text>
+          </AlertText>
         ) : null}
       </View>
       {status === 'failed' && (

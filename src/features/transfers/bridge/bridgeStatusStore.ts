@@ -16,6 +16,8 @@ export interface ActiveBridgeTransaction {
   toToken?: string;
   /** What its arrival means, when that is not money for the person to use. */
   arrival?: string;
+  /** Shows where the money is, when it did not arrive. */
+  openReceipt?: () => void;
   /** By the server's clock. */
   startedAt: number;
 }

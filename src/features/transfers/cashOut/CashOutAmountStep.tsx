@@ -1,8 +1,8 @@
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Button } from '@/ui/controls/Button';
 import { SegmentedControl } from '@/ui/controls/segments/SegmentedControl';
 import { AnimatedAmountDisplay } from '@/ui/inputs/AnimatedAmountDisplay';
+import { MoneyForm, MoneyFormButton, MoneyFormText } from '@/ui/inputs/MoneyForm';
 import { NumberKeyboard } from '@/ui/keyboard/NumberKeyboard';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
@@ -39,12 +39,8 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
   };
   const complaint = available === undefined ? undefined : complaints[status];
   return (
-    <View style={styles.root} testID="cashout.amount">
-      <ScrollView
-        style={styles.root}
-        contentContainerStyle={styles.content}
-        showsVerticalScrollIndicator={false}
-      >
+    <MoneyForm style={styles.root} testID="cashout.amount">
+      <MoneyFormText style={styles.root} contentContainerStyle={styles.content}>
         <View style={[styles.hero, isCompact && styles.compactHero]}>
           <AnimatedAmountDisplay
             amount={`$${amount || '0'}`}
@@ -100,14 +96,14 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
         </View>
         <PayoutDetails flow={flow} />
         {error ? <TransferNotice error>{error}</TransferNotice> : null}
-      </ScrollView>
+      </MoneyFormText>
       <NumberKeyboard
         value={amount}
         disabled={isReviewing}
         onChange={entry.enterAmount}
         containerStyle={styles.keyboard}
         footerContent={
-          <Button
+          <MoneyFormButton
             size="full"
             disabled={status !== 'ok' || !isPayoutReady}
             loading={isReviewing || payoutLoading}
@@ -115,10 +111,10 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
             testID="cashout.review"
           >
             {t('cashOut.review', 'Review')}
-          </Button>
+          </MoneyFormButton>
         }
       />
-    </View>
+    </MoneyForm>
   );
 }
 

@@ -10,7 +10,7 @@ import { formatCashOutAmount, formatCashOutFiat } from './cashOutFormatters';
 import { buildCashOutTimeline, cashOutProgress } from './cashOutProgress';
 import { getCashOutStatusCopy } from './cashOutStatusCopy';
 import { PayoutDetails } from './PayoutDetails';
-import { NextAction, StartOver } from './StatusActions';
+import { StatusActions } from './StatusActions';
 import type { CashOutFlow } from './useCashOutFlow';
 
 interface CashOutStatusStepProps {
@@ -22,15 +22,17 @@ interface CashOutStatusStepProps {
 /** Where the money is, and what can be done about it. */
 export function CashOutStatusStep({ flow, attempt, onClose }: CashOutStatusStepProps) {
   const { t } = useTranslation();
-  const { activity, deposit, breakdown, error, sentReference } = flow;
+  const { activity, deposit, breakdown, error, isGone, reviewedUsd } = flow;
   if (activity === 'signing') return <Signing />;
   const { record, cashOutId } = attempt;
   const { amountUsd, source, payoutAmount, payoutCurrency, usdcAmount } = breakdown;
+  const amount = formatCashOutAmount(amountUsd, source);
+  const order = record?.legs.payout?.providerOrderId;
   return (
     <View style={transferStyles.root}>
       <TransferProgress
-        {...getCashOutStatusCopy({ attempt, deposit }, t)}
-        amount={record && formatCashOutAmount(amountUsd, source)}
+        {...getCashOutStatusCopy({ attempt, deposit, isGone }, t)}
+        amount={record && amount}
         amountDetail={
           payoutAmount === null
             ? undefined
@@ -48,20 +50,32 @@ export function CashOutStatusStep({ flow, attempt, onClose }: CashOutStatusStepP
             usdcAmount,
           })
         }
-        reference={sentReference ?? record?.legs.payout?.providerOrderId ?? cashOutId}
-        actions={<StartOver flow={flow} attempt={attempt} />}
+        details={order ? [{ label: t('cashOut.row.order', 'MoonPay order'), value: order }] : []}
+        reference={cashOutId}
         testID="cashout.status"
       >
-        {record?.stage === 'choose_payout' && <PayoutDetails flow={flow} />}
-        {sentReference && (
+        {record?.stage === 'choose_payout' && !isGone && <PayoutDetails flow={flow} />}
+        {flow.isUnstoppable && (
           <TransferNotice>
             {t('cashOut.alreadySent', 'This payout was already sent, so it can’t be stopped.')}
           </TransferNotice>
         )}
       </TransferProgress>
       <View style={transferStyles.footer}>
+        {reviewedUsd !== undefined && !isGone && (
+          <ErrorBanner
+            tone="warning"
+            message={t(
+              'cashOut.less',
+              '{{part}} of {{whole}} is paid out. The rest of this USDC was used elsewhere.',
+              { part: amount, whole: formatCashOutAmount(reviewedUsd, source) },
+            )}
+            style={styles.error}
+            testID="cashout.status.less"
+          />
+        )}
         {error ? <ErrorBanner message={error} style={styles.error} testID="cashout.status.error" /> : null}
-        <NextAction flow={flow} attempt={attempt} onClose={onClose} />
+        <StatusActions flow={flow} attempt={attempt} onClose={onClose} />
       </View>
     </View>
   );

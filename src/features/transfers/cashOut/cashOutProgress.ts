@@ -4,6 +4,7 @@ import { t } from '@/ui/language';
 import type { TransferTimelineEvent } from '../kit/TransferPieces';
 import { formatCashOutUsdc } from './cashOutFormatters';
 import { CASH_OUT_SOURCE } from './cashOutModel';
+import type { DepositState } from './payout/depositMark';
 
 /**
  * How far a cash-out has come: 1 gathered, 2 being converted, 3 converted, 4 ordered at the provider, 5 sent there,
@@ -31,6 +32,25 @@ export function addBusinessDays(date: Date, count: number): Date {
 }
 
 const PAYOUT_BUSINESS_DAYS = 3;
+const HOUR_MS = 60 * 60_000;
+
+type Moving = Pick<CashOutStatus, 'stage' | 'nextAction' | 'updatedAt'>;
+
+/** Whether money has left one place and not come to the next. Nobody can stop it then. */
+export function isCashMoving({ stage, nextAction }: Moving, deposit: DepositState): boolean {
+  if (stage === 'finish_sending') return deposit !== 'unsent';
+  return stage === 'converting' || stage === 'sent' || (stage === 'consolidating' && nextAction === 'WAIT');
+}
+
+/** Whether it moves for longer than it ever should. Then only support can go on. */
+export function isCashLate(record: Moving, deposit: DepositState, now: number): boolean {
+  const since = new Date(record.updatedAt);
+  const latest =
+    record.stage === 'sent'
+      ? addBusinessDays(since, PAYOUT_BUSINESS_DAYS + 1).getTime()
+      : since.getTime() + HOUR_MS;
+  return isCashMoving(record, deposit) && now > latest;
+}
 
 /** "Mar 4", in the person's language. */
 export const getCashOutExpectedArrival = (from = new Date()): string =>

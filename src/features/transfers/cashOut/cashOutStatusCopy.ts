@@ -1,11 +1,14 @@
 import type { Translate } from '@/ui/language';
 import type { CashOutAttempt } from './attemptStore';
 import { getCashOutExpectedArrival } from './cashOutProgress';
+import type { DepositState } from './payout/depositMark';
 
 interface CashOutSituation {
-  attempt: CashOutAttempt;
+  attempt: Pick<CashOutAttempt, 'record' | 'legacy'>;
   /** What this device knows of the deposit to MoonPay. */
-  deposit: 'unsent' | 'unclear' | 'sent';
+  deposit: DepositState;
+  /** The USDC that it waits for has been used elsewhere. */
+  isGone?: boolean;
 }
 
 interface CashOutStatusCopy {
@@ -17,7 +20,7 @@ interface CashOutStatusCopy {
 
 /** Where the money is, and what it waits for. */
 export function getCashOutStatusCopy(
-  { attempt: { record, legacy }, deposit }: CashOutSituation,
+  { attempt: { record, legacy }, deposit, isGone }: CashOutSituation,
   t: Translate,
 ): CashOutStatusCopy {
   const running = (title: string, description: string): CashOutStatusCopy => ({
@@ -35,6 +38,16 @@ export function getCashOutStatusCopy(
           t('cashOut.status.unheard', 'Checking your cash-out'),
           t('cashOut.status.unheardText', 'We’re finding out whether it has started. Your money is safe.'),
         );
+  }
+  if (isGone) {
+    return {
+      state: 'failed',
+      title: t('cashOut.status.gone', 'Your USDC was used elsewhere'),
+      description: t(
+        'cashOut.status.goneText',
+        'There is not enough of it left in your wallet for this cash-out. Start over to cash out what you have now.',
+      ),
+    };
   }
   switch (record.stage) {
     case 'consolidating':

@@ -52,6 +52,44 @@ test('cash from two places reaches the bank, from a wallet without USDC', async 
   expect(flow().step).toBe('amount');
 });
 
+test('whoever has used a part elsewhere reads what is left of the payout before it, and at its end', async () => {
+  const screen = await startCashingOut({ usdc: 0n });
+  const { flow, reach, setHeld, clock } = screen;
+  await screen.cashOut('100');
+  await reach('choose_payout');
+  clock.skip(61_000);
+  // They look at the whole amount, and a part of it leaves before they press.
+  await waitFor(() => expect(flow().isPayoutReady).toBe(true), { timeout: 9000 });
+  setHeld(60_300_000n);
+  await act(() => flow().openCheckout());
+  expect(screen.checkout()).toBeUndefined();
+  const told = { reviewedUsd: 100, breakdown: { amountUsd: 60 }, isGone: false };
+  expect(flow()).toMatchObject(told);
+
+  await screen.openCheckout();
+  const sale = await chooseBank(screen);
+  await askForDeposit(screen, requestOf(sale));
+  await reach('settled');
+  expect(receivedOf(screen.sandbox, sale)).toBe(60_000_000n);
+  expect(flow()).toMatchObject(told);
+}, 30_000);
+
+test('a cash-out whose USDC is gone can only be begun anew', async () => {
+  const screen = await startCashingOut({ usdc: 0n });
+  const { flow, reach, setHeld, clock } = screen;
+  await screen.cashOut('100');
+  await reach('choose_payout');
+  setHeld(15_000_000n);
+  // It was credited a moment ago: the chain may not show it yet.
+  await act(() => flow().openCheckout());
+  expect(flow()).toMatchObject({ isGone: false, error: expect.stringContaining('isn’t in your wallet yet') });
+  await screen.reopen();
+  clock.skip(61_000);
+  await waitFor(() => expect(flow().isGone).toBe(true), { timeout: 20_000 });
+  await act(() => flow().startOver());
+  expect(flow().step).toBe('amount');
+}, 30_000);
+
 test('lost answers send nothing twice, and call nothing failed', async () => {
   const screen = await startCashingOut({ usdc: 0n });
   const { sandbox, flow, reach } = screen;

@@ -4,11 +4,11 @@ import { isRecord } from '@/core/records';
 import { noteOwner } from '@/core/session/owner';
 import { type CashOutAttempt, useCashOutAttemptStore } from './attemptStore';
 
-/** Makes room for another cash-out. Gives the reference of a payout that can no longer be stopped; that one stays. */
+/** Makes room for another cash-out. False for one whose payout can no longer be stopped: it stays. */
 export async function giveUpCashOut(
   account: string,
   { cashOutId, record }: CashOutAttempt,
-): Promise<string | undefined> {
+): Promise<boolean> {
   void track('flow_recovery_requested', {
     flow: 'cashout',
     attempt_id: cashOutId,
@@ -17,15 +17,15 @@ export async function giveUpCashOut(
   const { observe, dismiss, clear } = useCashOutAttemptStore.getState();
   if (!record?.active) {
     clear(account, cashOutId);
-    return undefined;
+    return true;
   }
   try {
     const { cashOut } = await noteOwner().settle(getPredictionsClient().abandonCashOut(cashOutId));
     observe(account, cashOut);
     dismiss(account, cashOutId);
-    return undefined;
+    return true;
   } catch (error) {
     if (!isRecord(error) || error.code !== 'CASH_OUT_ALREADY_SENT') throw error;
-    return record.legs.payout?.providerOrderId ?? cashOutId;
+    return false;
   }
 }

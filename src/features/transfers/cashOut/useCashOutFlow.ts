@@ -1,22 +1,28 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { track, trackFlowStep } from '@/core/analytics';
+import { trackFlowStep } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import { recommendFiatCurrencies } from '@/features/ramp/buy/choices/fiatCurrencies';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { randomUUID } from '@/platform/crypto';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
-import { type CashOutAttempt, useCashOutAttemptStore } from './attemptStore';
+import { useCashOutAttemptStore } from './attemptStore';
 import { buildCashOutBreakdown, CASH_OUT_SOURCE } from './cashOutModel';
+import { isCashLate } from './cashOutProgress';
 import { giveUpCashOut } from './giveUpCashOut';
+import { usdcUnitsOf } from './keptUsdc';
 import { clearDepositMark, useDepositState } from './payout/depositMark';
-import { fromUsdcUnits } from './payout/usdc';
+import { toShownUsdc } from './payout/payable';
+import { fromUsdcUnits, toUsdcUnits } from './payout/usdc';
+import { showEnding } from './tellEnding';
 import { useCashOutActivity } from './useCashOutActivity';
 import { useCashOutEntry } from './useCashOutEntry';
 import { useCashOutSigning } from './useCashOutSigning';
 import { useMoonPayBankPayout } from './useMoonPayBankPayout';
-import { usdcUnitsOf, usePayoutCheckout } from './usePayoutCheckout';
+import { usePayable } from './usePayable';
+import { usePayoutCheckout } from './usePayoutCheckout';
 
 export type CashOutFlow = ReturnType<typeof useCashOutFlow>;
 
@@ -33,8 +39,19 @@ export function useCashOutFlow() {
   const record = attempt?.record;
   const deposit = useDepositState(record?.cashOutId);
   const activity = useCashOutActivity(account);
-  const checkout = usePayoutCheckout(payout, ownerAddress, activity);
-  const { priced } = checkout;
+  const now = usePredictionClock(record?.active === true);
+  const watched = usePayable(record, {
+    ownerAddress,
+    minimumUsd: payout.minimumUsd,
+    isUnsent: deposit === 'unsent',
+  });
+  const { less, isGone = false } = watched.payable ?? {};
+  const checkout = usePayoutCheckout(payout, ownerAddress, activity, watched);
+  // A price for more than there is left is none.
+  const priced =
+    less === undefined || less === toUsdcUnits(checkout.priced?.usdcAmount ?? '')
+      ? checkout.priced
+      : undefined;
   const signing = useCashOutSigning({
     payer: { account, ownerAddress },
     record,
@@ -42,9 +59,9 @@ export function useCashOutFlow() {
     onReady: checkout.openPayout,
   });
   const [isReviewed, setReviewed] = useState(false);
-  /** The order of a payout that can no longer be given up. */
-  const [sentReference, setSentReference] = useState<string>();
-  useEnding(account, attempt);
+  /** Its payout has been sent, and can no longer be given up. */
+  const [isUnstoppable, setUnstoppable] = useState(false);
+  useEffect(showEnding, []);
 
   async function review(): Promise<void> {
     const { status, source, amountUnits } = entry;
@@ -78,9 +95,8 @@ export function useCashOutFlow() {
     haptics.press();
     const failed = t('cashOut.error.notCleared', 'Cash out could not be cleared. Try again.');
     await activity.act('starting-over', failed, async () => {
-      const sent = await giveUpCashOut(account, attempt);
-      if (sent) setSentReference(sent);
-      else reset();
+      if (await giveUpCashOut(account, attempt)) reset();
+      else setUnstoppable(true);
     });
   }
 
@@ -89,7 +105,7 @@ export function useCashOutFlow() {
     setReviewed(false);
     checkout.forgetPrice();
     activity.forgetError();
-    setSentReference(undefined);
+    setUnstoppable(false);
   }
 
   /** The end of a cash-out has been seen: the next one begins anew. */
@@ -104,6 +120,7 @@ export function useCashOutFlow() {
   useEffect(() => () => leave(), []);
 
   const credited = record && usdcUnitsOf(record);
+  const requestedUsd = record && Number(fromUsdcUnits(record.request.amount));
   return {
     step: attempt ? ('status' as const) : isReviewed && priced ? ('review' as const) : ('amount' as const),
     entry,
@@ -113,15 +130,19 @@ export function useCashOutFlow() {
     // Until it is known how the sending has ended, the button that was pressed stands for it.
     deposit: activity.activity === 'finishing' ? ('unsent' as const) : deposit,
     asksToSign: signing.asksToSign,
-    sentReference,
+    isUnstoppable,
     breakdown: buildCashOutBreakdown({
       source: record?.request.source ?? entry.source,
-      amountUsd: record ? Number(fromUsdcUnits(record.request.amount)) : entry.amountUsd,
+      amountUsd: less ? toShownUsdc(less) : (requestedUsd ?? entry.amountUsd),
       usdcAmount: credited ? Number(fromUsdcUnits(credited)) : undefined,
       payoutAmount: priced?.payoutAmount,
       payoutCurrency: route.fiatCurrency,
       payoutFeeAmount: priced?.payoutFeeAmount,
     }),
+    /** What was reviewed, where clearly less of it is paid out: the rest of the USDC was used elsewhere. */
+    reviewedUsd: less ? requestedUsd : undefined,
+    isGone,
+    needsSupport: record !== undefined && (record.stage === 'failed' || isCashLate(record, deposit, now)),
     sendingFeeUsdc: priced?.sendingFeeUsdc ?? 0,
     isFeeOnTop: priced?.isFeeOnTop ?? false,
     limits: { minimumUsd: payout.minimumUsd, maximumUsd: payout.maximumUsd },
@@ -159,26 +180,4 @@ export function useCashOutFlow() {
       reset();
     },
   };
-}
-
-/** Celebrates the end of a cash-out, once, when the person first sees it. */
-function useEnding(account: string, attempt: CashOutAttempt | undefined): void {
-  const { record, notified } = attempt ?? {};
-  const ending = record && !record.active && !notified ? record.stage : undefined;
-  const tell = useEffectEvent(() => {
-    if (!record) return;
-    useCashOutAttemptStore.getState().markNotified(account, record.cashOutId);
-    const isPaid = ending === 'settled';
-    if (isPaid) haptics.success();
-    void track(isPaid ? 'flow_completed' : 'flow_failed', {
-      flow: 'cashout',
-      attempt_id: record.cashOutId,
-      step: ending,
-      outcome: isPaid ? 'confirmed' : ending,
-      evidence: 'backend_status',
-    });
-  });
-  useEffect(() => {
-    if (ending) tell();
-  }, [ending]);
 }

@@ -2,21 +2,19 @@ import { useState } from 'react';
 import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
-import { CASH_OUT_SOURCE } from './cashOutModel';
-import { type PricedPayout, pricePayout, unpriced } from './payout/pricePayout';
+import { usdcUnitsOf } from './keptUsdc';
+import { notArrived, type PricedPayout, pricePayout, unpriced } from './payout/pricePayout';
 import { readWalletUsdc } from './payout/usdc';
 import type { CashOutActivity } from './useCashOutActivity';
 import type { useMoonPayBankPayout } from './useMoonPayBankPayout';
-
-/** What there is to sell, in base units. */
-export const usdcUnitsOf = ({ request, legs }: CashOutStatus): string | undefined =>
-  request.source === CASH_OUT_SOURCE.USDC ? request.amount : legs.transfer?.creditedUsdc;
+import type { PayableView } from './usePayable';
 
 /** Prices the payout of a cash-out, and opens MoonPay's page for it. */
 export function usePayoutCheckout(
   payout: ReturnType<typeof useMoonPayBankPayout>,
   ownerAddress: string,
   { act, fail }: CashOutActivity,
+  shown: PayableView,
 ) {
   const [priced, setPriced] = useState<PricedPayout>();
   const notTaken = () => t('cashOut.error.notTaken', 'MoonPay could not take this payout.');
@@ -25,7 +23,12 @@ export function usePayoutCheckout(
   async function openPayout(cashOut: CashOutStatus): Promise<void> {
     const units = usdcUnitsOf(cashOut);
     if (!units || !ownerAddress) return;
-    const found = await pricePayout(payout, BigInt(units), await readWalletUsdc(ownerAddress));
+    const held = await readWalletUsdc(ownerAddress);
+    const { less, isGone, isArriving } = shown.compare(cashOut, held);
+    if (isArriving) throw new Error(notArrived());
+    // Whoever gets less than they have reviewed reads that first.
+    if (isGone || less !== shown.payable?.less) return shown.lookAgain();
+    const found = await pricePayout(payout, BigInt(units), held);
     if (!found) return;
     setPriced(found);
     const { quote, usdcAmount } = found;

@@ -1,7 +1,7 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatTokenAmount } from '@/core/assets/formatters/values';
-import { openSupport } from '@/frame/routes/openSupport';
+import { openSupportAbout } from '@/frame/routes/openSupport';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -38,6 +38,7 @@ export function ConvertProgress({
   const hasGoneWrong = status === 'refunded' || status === 'failed';
   /** The money has left and did not arrive. */
   const lostId = status === 'failed' ? execution.requestId : undefined;
+  const isLate = status === 'pending';
   const isSlow = useIsSlow(!hasLeft);
   const close = hasArrived ? t('common.done', 'Done') : t('common.close', 'Close');
   return (
@@ -48,29 +49,35 @@ export function ConvertProgress({
         description={description}
         amount={`${formatTokenAmount(rawToUi(amountRaw, decimals))} ${symbol}`}
         amountDetail={t('convert.route', '{{chain}} → Cash', { chain: chainLabel })}
-        reference={lostId}
+        reference={isLate ? execution.requestId : lostId}
         testID="convert.progress"
         scrollRef={scrollRef}
         actions={
           <>
-            <Button size="full" onPress={onClose} testID="convert.close">
-              {close}
-            </Button>
-            {(hasGoneWrong || status === 'pending') && (
-              <Button size="full" variant="secondary" onPress={onStartAgain} testID="convert.again">
-                {status === 'pending'
-                  ? t('convert.another', 'Convert another amount')
-                  : t('common.tryAgain', 'Try again')}
-              </Button>
-            )}
             {lostId && (
               <Button
                 size="full"
-                variant="secondary"
-                onPress={() => leaveTransfer(onClose, openSupport)}
+                onPress={() => leaveTransfer(onClose, () => openSupportAbout(lostId))}
                 testID="convert.support"
               >
                 {t('relay.status.support', 'Contact support')}
+              </Button>
+            )}
+            <Button
+              size="full"
+              variant={lostId ? 'secondary' : 'primary'}
+              onPress={onClose}
+              testID="convert.close"
+            >
+              {close}
+            </Button>
+            {(hasGoneWrong || isLate) && (
+              <Button size="full" variant="secondary" onPress={onStartAgain} testID="convert.again">
+                {isLate
+                  ? t('convert.another', 'Convert another amount')
+                  : lostId
+                    ? t('relay.status.again', 'Start again')
+                    : t('common.tryAgain', 'Try again')}
               </Button>
             )}
           </>
@@ -160,12 +167,16 @@ function describe(
         ),
       };
     default:
-      return {
-        title: requestId
-          ? t('convert.failed', 'The conversion failed')
-          : t('convert.notConverted', 'Nothing was converted'),
-        description: errorMessage,
-      };
+      return requestId
+        ? {
+            title: t('convert.failed', 'The conversion failed'),
+            description: t(
+              'convert.lost',
+              'Your {{symbol}} has left your wallet and did not arrive. Contact support with the reference below before you convert again.',
+              { symbol },
+            ),
+          }
+        : { title: t('convert.notConverted', 'Nothing was converted'), description: errorMessage };
   }
 }
 

@@ -1,13 +1,8 @@
 import type { RelayQuote } from '../relay/relayRecords';
 import { readRelayQuote } from '../relay/relayRecords';
 import { assetOf } from './convertibleAssets.fixture';
-import {
-  classifyConvertQuoteError,
-  convertSpendable,
-  rawToUi,
-  summarizeConvertQuote,
-  uiToRaw,
-} from './convertQuote';
+import { classifyConvertQuoteError, rawToUi, summarizeConvertQuote, uiToRaw } from './convertQuote';
+import { convertSpendable } from './convertSpendable';
 import { compareQuotes } from './useConvertForm';
 
 test.each([

@@ -1,22 +1,10 @@
-import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
 import { numberOrZero } from '@/core/markets/numbers';
-import { APP_CHAIN } from '@/core/sdk/chains';
 import { DEST_CHAIN_ID, DEST_CURRENCY } from '@/features/deposit/entry/depositDestinations';
 import { RELAY_QUOTE_TTL_MS } from '../relay/checkRelayQuote';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
 import type { ConvertBlockedReason, ConvertibleAsset } from './convertibleAssets';
 
 export const CONVERT_QUOTE_TTL_MS = RELAY_QUOTE_TTL_MS;
-
-/** What stays in the wallet to pay for gas when the chain's own coin is converted, in whole coins. */
-export const CONVERT_NATIVE_GAS_RESERVE: Readonly<Record<string, string | undefined>> = {
-  [APP_CHAIN.SOLANA]: '0.003',
-  [APP_CHAIN.BSC]: '0.0008',
-  [APP_CHAIN.BASE]: '0.00005',
-  [APP_CHAIN.ROBINHOOD]: '0.00005',
-  [APP_CHAIN.POLYGON]: '0.2',
-  [ARBITRUM_CHAIN_KEY]: '0.00005',
-};
 
 /**
  * An entered amount in base units, cut off at the token's decimals. Only for texts that are written out: a printed
@@ -29,24 +17,6 @@ export function uiToRaw(amount: string, decimals: number): string {
 
 /** For the eye only: base units as a number of whole tokens. */
 export const rawToUi = (raw: string, decimals: number): number => numberOrZero(Number(raw) / 10 ** decimals);
-
-interface ConvertSpendable {
-  maxRaw: string;
-  maxUiAmount: number;
-  /** What stays for gas. */
-  reservedUiAmount: number;
-}
-
-/** The most of an asset that can be converted. */
-export function convertSpendable(asset: ConvertibleAsset): ConvertSpendable {
-  const { chainID, decimals, isNative, quantityRaw, uiAmount } = asset;
-  const reserve = isNative ? CONVERT_NATIVE_GAS_RESERVE[chainID] : undefined;
-  if (!reserve) return { maxRaw: quantityRaw, maxUiAmount: uiAmount, reservedUiAmount: 0 };
-  const left = BigInt(quantityRaw) - BigInt(uiToRaw(reserve, decimals));
-  if (left <= 0n) return { maxRaw: '0', maxUiAmount: 0, reservedUiAmount: uiAmount };
-  const maxRaw = String(left);
-  return { maxRaw, maxUiAmount: rawToUi(maxRaw, decimals), reservedUiAmount: Number(reserve) };
-}
 
 export function buildConvertQuoteRequest({
   asset,

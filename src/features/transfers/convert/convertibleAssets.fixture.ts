@@ -16,16 +16,17 @@ const TOKENS: WalletToken[] = [
   ]),
 ].map((token) => ({ ...token, balance: '0', uiAmount: 0 }));
 
-/** A token of the wallet as the portfolio offers it for conversion. */
+/** A token of the wallet as the portfolio lists it, however little there is of it. */
 export function assetOf(chain: ChainName, symbol: string, balance: bigint): ConvertibleAsset {
   const token = TOKENS.find((one) => one.chainID === chain && one.symbol === symbol);
   if (!token) throw new Error(`There is no ${symbol} on ${chain}`);
   const uiAmount = Number(formatRawAmount(balance, token.decimals));
-  const { ready } = selectConvertibleAssets({
+  const { ready, blocked } = selectConvertibleAssets({
     tokens: [{ ...token, balance: String(balance), uiAmount }],
     unsupportedReasons: {},
     isPredictionCash: () => false,
   });
-  if (!ready[0]) throw new Error(`${symbol} on ${chain} cannot be converted`);
-  return ready[0];
+  const asset = ready[0] ?? blocked[0]?.asset;
+  if (!asset) throw new Error(`${symbol} on ${chain} cannot be converted`);
+  return asset;
 }

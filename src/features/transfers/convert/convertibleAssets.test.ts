@@ -11,6 +11,8 @@ const usdc: WalletToken = {
   valueUsd: 5,
 };
 
+const sol = { chainID: 'solana', decimals: 9, is_native: true, balance: '3000000', uiAmount: 0.003 };
+
 const select = (tokens: WalletToken[], unsupportedReasons = {}) =>
   selectConvertibleAssets({
     tokens,
@@ -45,6 +47,12 @@ test.each<[string, Partial<WalletToken>, string | undefined]>([
   ['too little to show', { uiAmount: 0 }, undefined],
   ['worth 99 cents', { valueUsd: 0.99 }, 'below-minimum'],
   ['worth a dollar', { valueUsd: 1 }, 'ready'],
+  [
+    'worth a dollar, but for what stays for fees',
+    { ...sol, balance: '8000000', uiAmount: 0.008, valueUsd: 1.5 },
+    'below-minimum',
+  ],
+  ['that stays for fees', { ...sol, valueUsd: undefined }, 'below-minimum'],
   ['without a price', { valueUsd: undefined }, 'ready'],
   ['with a broken price', { valueUsd: Number.NaN }, 'ready'],
   ['without a route', { address: '0xNoRoute', valueUsd: 900 }, 'unsupported-route'],
@@ -59,4 +67,35 @@ test('the most valuable come first, and the total is rounded once', () => {
   expect(ready.map(({ symbol }) => symbol)).toEqual(['2.345', '1.234', 'undefined']);
   expect(blocked.map(({ asset }) => asset.symbol)).toEqual(['0.9', '0.2']);
   expect(readyTotalUsd).toBe(3.58);
+});
+
+test.each<[string, bigint, [string, string | undefined][]]>([
+  [
+    'a part of it',
+    2_000_000n,
+    [
+      ['3000000', undefined],
+      ['2000000', 'cash-out'],
+    ],
+  ],
+  [
+    'nearly all',
+    4_500_000n,
+    [
+      ['4500000', 'cash-out'],
+      ['500000', 'below-minimum'],
+    ],
+  ],
+  ['more than there is', 9_000_000n, [['5000000', 'cash-out']]],
+])('what a cash-out needs is not offered: %s', (_, needed, parts) => {
+  const { ready, blocked } = selectConvertibleAssets({
+    tokens: [usdc],
+    unsupportedReasons: {},
+    kept: { 'base:0xab': needed },
+    isPredictionCash: () => false,
+  });
+  const listed = [...ready.map((asset) => ({ asset, reason: undefined })), ...blocked];
+  expect(listed.map(({ asset, reason }) => [asset.quantityRaw, reason])).toEqual(parts);
+  expect(new Set(listed.map(({ asset }) => asset.assetKey)).size).toBe(parts.length);
+  expect(listed.reduce((sum, { asset }) => sum + (asset.valueUsd ?? 0), 0)).toBeCloseTo(5);
 });

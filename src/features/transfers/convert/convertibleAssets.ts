@@ -1,6 +1,8 @@
+import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { CONVERT_MIN_USD, chainIdMap, chainNames } from '@/features/deposit/entry/depositDestinations';
+import { convertSpendable } from './convertSpendable';
 
 /** The chains whose tokens can be turned into cash. */
 export const CONVERTIBLE_CHAINS: readonly string[] = [
@@ -35,8 +37,8 @@ export interface ConvertibleAsset {
   isNative: boolean;
 }
 
-/** "unsupported-route": the bridge has no way to cash for it. */
-export type ConvertBlockedReason = 'below-minimum' | 'unsupported-route';
+/** "unsupported-route": the bridge has no way to cash for it. "cash-out": the person's cash-out needs it. */
+export type ConvertBlockedReason = 'below-minimum' | 'unsupported-route' | 'cash-out';
 
 interface BlockedAsset {
   asset: ConvertibleAsset;
@@ -67,25 +69,32 @@ export interface ConvertibleAssets {
 
 export const toAssetKey = (chain: string, address: string): string => `${chain}:${address}`.toLowerCase();
 
+/** The name of the part that a cash-out needs. It is listed beside the rest. */
+export const toKeptKey = (assetKey: string): string => `${assetKey}:kept`;
+
 /** Tells which of the wallet's tokens can become cash, and which can't yet. */
 export function selectConvertibleAssets<Token extends WalletToken>({
   tokens,
   unsupportedReasons,
+  kept = {},
   isPredictionCash,
 }: {
   tokens: readonly Token[];
   /** By asset key. They count whatever the asset is worth. */
   unsupportedReasons: Readonly<Record<string, ConvertBlockedReason | undefined>>;
+  /** By asset key: what a cash-out needs of it, in base units. */
+  kept?: Readonly<Record<string, bigint>>;
   isPredictionCash: (token: Token) => boolean;
 }): ConvertibleAssets {
   const ready: ConvertibleAsset[] = [];
   const blocked: BlockedAsset[] = [];
   for (const token of tokens) {
-    const asset = isPredictionCash(token) ? undefined : toConvertibleAsset(token);
+    const held = isPredictionCash(token) ? undefined : toConvertibleAsset(token);
+    if (!held) continue;
+    const { asset, keptPart } = setAside(held, kept[held.assetKey]);
+    if (keptPart) blocked.push({ asset: keptPart, reason: 'cash-out' });
     if (!asset) continue;
-    const reason =
-      unsupportedReasons[asset.assetKey] ??
-      (asset.valueUsd !== undefined && asset.valueUsd < CONVERT_MIN_USD ? 'below-minimum' : undefined);
+    const reason = unsupportedReasons[asset.assetKey] ?? (isTooLittle(asset) ? 'below-minimum' : undefined);
     if (reason) blocked.push({ asset, reason });
     else ready.push(asset);
   }
@@ -94,6 +103,33 @@ export function selectConvertibleAssets<Token extends WalletToken>({
     blocked: blocked.sort((a, b) => worthOf(b.asset) - worthOf(a.asset)),
     readyTotalUsd: Math.round(ready.reduce((sum, asset) => sum + worthOf(asset), 0) * 100) / 100,
   };
+}
+
+/** What stays for fees can't be converted, so it doesn't count. */
+function isTooLittle(asset: ConvertibleAsset): boolean {
+  const { maxRaw, maxUiAmount } = convertSpendable(asset);
+  const { valueUsd, uiAmount } = asset;
+  if (maxRaw === '0') return true;
+  return valueUsd !== undefined && (valueUsd * maxUiAmount) / uiAmount < CONVERT_MIN_USD;
+}
+
+function setAside(
+  held: ConvertibleAsset,
+  wanted = 0n,
+): { asset?: ConvertibleAsset; keptPart?: ConvertibleAsset } {
+  if (wanted === 0n) return { asset: held };
+  const quantity = BigInt(held.quantityRaw);
+  const keptPart = {
+    ...takePart(held, wanted < quantity ? wanted : quantity),
+    assetKey: toKeptKey(held.assetKey),
+  };
+  return { keptPart, asset: wanted < quantity ? takePart(held, quantity - wanted) : undefined };
+}
+
+function takePart(asset: ConvertibleAsset, part: bigint): ConvertibleAsset {
+  const uiAmount = Number(formatRawAmount(part, asset.decimals));
+  const valueUsd = asset.valueUsd === undefined ? undefined : (asset.valueUsd * uiAmount) / asset.uiAmount;
+  return { ...asset, quantityRaw: String(part), uiAmount, valueUsd };
 }
 
 const worthOf = ({ valueUsd = 0 }: ConvertibleAsset) => valueUsd;

@@ -3,8 +3,9 @@ import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { typeSheetKey } from '@/ui/keyboard/NumberKeyboardSheet';
 import type { RelayQuote } from '../relay/relayRecords';
 import type { ConvertibleAsset } from './convertibleAssets';
-import { convertSpendable, toCents, uiToRaw } from './convertQuote';
+import { toCents, uiToRaw } from './convertQuote';
 import { useConvertRouteStore } from './convertRouteStore';
+import { convertSpendable } from './convertSpendable';
 import { useConvertQuote } from './useConvertQuote';
 
 /** What the last quote said, and how it differs from the one before. */

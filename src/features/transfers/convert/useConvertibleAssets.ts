@@ -1,8 +1,20 @@
+import { useShallow } from 'zustand/react/shallow';
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { isPredictionCashToken } from '@/core/assets/portfolio/predictionCash';
 import { type PortfolioGateway, usePortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway';
+import { usePriceStore } from '@/core/assets/prices/priceStore';
+import { resolveTokenItemPrice } from '@/core/assets/prices/tokenItemPrice';
+import { useTokenPriceSubscription } from '@/core/assets/prices/usePriceSubscription';
 import { isPortfolioTokenVisible } from '@/core/assets/selector/selectorToken';
-import { type ConvertibleAssets, selectConvertibleAssets } from './convertibleAssets';
+import { APP_CHAIN } from '@/core/sdk/chains';
+import { CASH_OUT_BASE_USDC_ADDRESS } from '../cashOut/cashOutModel';
+import { useKeptUsdc } from '../cashOut/keptUsdc';
+import {
+  type ConvertibleAssets,
+  selectConvertibleAssets,
+  toAssetKey,
+  type WalletToken,
+} from './convertibleAssets';
 import { useConvertRouteStore } from './convertRouteStore';
 
 interface ConvertibleAssetsState extends ConvertibleAssets {
@@ -21,16 +33,32 @@ interface ConvertibleAssetsState extends ConvertibleAssets {
 export function useConvertibleAssets(enabled = true, isLive = enabled): ConvertibleAssetsState {
   const gateway = usePortfolioGateway({ enabled: isLive });
   const unsupportedReasons = useConvertRouteStore((state) => state.reasons);
+  const tokens = useValuedTokens(enabled ? readWalletTokens(gateway) : [], isLive);
+  const kept = { [toAssetKey(APP_CHAIN.BASE, CASH_OUT_BASE_USDC_ADDRESS)]: useKeptUsdc() };
   return {
     ...selectConvertibleAssets({
-      tokens: enabled ? readWalletTokens(gateway) : [],
+      tokens,
       unsupportedReasons,
+      kept,
       isPredictionCash: isPredictionCashToken,
     }),
     isLoading: gateway.isLoading,
     isReady: gateway.isComplete,
     hasFailed: gateway.hasFailed,
   };
+}
+
+/** Coins of the chains that the backend does not index come without a price. They are worth their live one. */
+function useValuedTokens<Token extends WalletToken>(tokens: readonly Token[], isLive: boolean): Token[] {
+  const unvalued = tokens.filter(({ valueUsd }) => valueUsd === undefined);
+  useTokenPriceSubscription(unvalued, isLive);
+  const prices = usePriceStore(
+    useShallow((state) => unvalued.map((token) => resolveTokenItemPrice(token, state.prices))),
+  );
+  return tokens.map((token) => {
+    const price = prices[unvalued.indexOf(token)];
+    return price ? { ...token, valueUsd: price * token.uiAmount } : token;
+  });
 }
 
 /** With exact amounts. Spam, and what the backend hides, is no money that anybody should be offered. */

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { EaseView } from '@/ui/motion/EaseView';
 import { PRESET_FADE_IN } from '@/ui/motion/easePresets';
@@ -25,15 +26,14 @@ export function ErrorDisplay({ error, actionLabel, onAction }: ErrorDisplayProps
   return (
     <EaseView
       {...PRESET_FADE_IN}
-      accessibilityRole="alert"
       testID="deposit.error"
       style={[styles.box, { backgroundColor: withAlpha(color, 0.08), borderColor: withAlpha(color, 0.24) }]}
     >
       <View style={styles.message}>
         <NativeIcon name={needsGas ? 'flash' : 'alert-circle'} size={18} color={color} />
-        <Text variant="caption" style={[styles.text, { color }]}>
+        <AlertText variant="caption" style={[styles.text, { color }]}>
           {error}
-        </Text>
+        </AlertText>
       </View>
       {needsGas && (
         <Text variant="caption" color="secondary">

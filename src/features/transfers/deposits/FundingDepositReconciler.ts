@@ -2,16 +2,17 @@ import { useEffect, useState } from 'react';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
-import { useDepositActivity } from '@/features/deposit/data/depositQueries';
+import { useAllDeposits, useAwaitedDeposits } from '@/features/deposit/data/depositQueries';
 import { TERMINAL_STATUSES } from '@/features/deposit/data/depositReceipts';
 import { readToldDeposits, saveToldDeposits, tellOfDeposit } from './depositNotices';
 
 type Reconcile = (deposits: readonly DepositIntent[]) => void;
 
-/** Tells once, on whatever screen, that a deposit into Cash has arrived or needs attention. */
+/** Tells once, on whatever screen, that a deposit has arrived or needs attention. */
 export function FundingDepositReconciler(): null {
   const userId = useAuth().user?.id;
-  const { data: deposits } = useDepositActivity();
+  useAwaitedDeposits();
+  const deposits = useAllDeposits();
   const { scheduleBalanceRefresh } = useBalanceRefresh();
   const [reconcile, setReconcile] = useState<Reconcile>();
 
@@ -19,10 +20,15 @@ export function FundingDepositReconciler(): null {
     if (userId === undefined) return;
     let isEnded = false;
     const timers: ReturnType<typeof setTimeout>[] = [];
-    const refreshCash = (polymarketProxyAddress: string) =>
-      timers.push(...scheduleBalanceRefresh(undefined, { polymarketProxyAddress }));
+    const refresh = (cashAccount: string | undefined) =>
+      timers.push(
+        ...scheduleBalanceRefresh(
+          undefined,
+          cashAccount ? { polymarketProxyAddress: cashAccount } : undefined,
+        ),
+      );
     void readToldDeposits(userId).then((told) => {
-      if (!isEnded) setReconcile(() => createReconcile(String(userId), told, refreshCash));
+      if (!isEnded) setReconcile(() => createReconcile(String(userId), told, refresh));
     });
     return () => {
       isEnded = true;
@@ -32,7 +38,7 @@ export function FundingDepositReconciler(): null {
   }, [userId, scheduleBalanceRefresh]);
 
   useEffect(() => {
-    if (deposits) reconcile?.(deposits);
+    reconcile?.(deposits);
   }, [reconcile, deposits]);
 
   return null;
@@ -42,7 +48,8 @@ export function FundingDepositReconciler(): null {
 function createReconcile(
   userId: string,
   told: Set<string>,
-  refreshCash: (account: string) => void,
+  /** Without an account, the person's other balances. */
+  refresh: (cashAccount: string | undefined) => void,
 ): Reconcile {
   const refreshed = new Set<string>();
   let isSaved = true;
@@ -55,7 +62,10 @@ function createReconcile(
     );
     const arrived = ended.filter(({ id, status }) => status === 'completed' && !refreshed.has(id));
     for (const { id } of arrived) refreshed.add(id);
-    for (const account of new Set(arrived.map((deposit) => deposit.destinationAddress))) refreshCash(account);
+    const accounts = arrived.map(({ destination, destinationAddress }) =>
+      destination === 'polymarket' ? destinationAddress : undefined,
+    );
+    for (const account of new Set(accounts)) refresh(account);
 
     const news = ended.filter(({ id }) => !told.has(id));
     for (const deposit of news) {

@@ -4,7 +4,10 @@ import { validItems } from '@/core/schemas';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { serverNow } from '@/core/serverClock';
 import { deviceHome } from '@/core/stores/homes';
-import { getFundingDepositGlobalToastId } from '@/features/deposit/data/receiptTexts';
+import { isAwaited } from '@/features/deposit/data/awaitedDeposits';
+import { getFundingDepositGlobalToastId, receiptStrip } from '@/features/deposit/data/receiptTexts';
+import { openDepositReceipt } from '@/features/deposit/entry/fundingRoutes';
+import { getBalanceLabel } from '@/features/deposit/flow/depositBalances';
 import { showErrorToast, showSuccessToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
 
@@ -29,16 +32,24 @@ export async function saveToldDeposits(userId: string, told: ReadonlySet<string>
   );
 }
 
-/** Tells how the deposit ended, unless that is old news. */
+/** Tells how the deposit ended, unless that is old news that nobody waits for. */
 export function tellOfDeposit(deposit: DepositIntent): void {
-  const { id, status, completedAt, failedAt, statusChangedAt, updatedAt } = deposit;
+  const { id, status, destination, completedAt, failedAt, statusChangedAt, updatedAt } = deposit;
   const endedAt = Date.parse(completedAt ?? failedAt ?? statusChangedAt ?? updatedAt);
-  if (deposit.suppressCompletionNotice || serverNow() - endedAt > OLDEST_NEWS_MS) return;
-  const options = { id: getFundingDepositGlobalToastId(id), duration: 6000 };
+  const isOld = serverNow() - endedAt > OLDEST_NEWS_MS;
+  if (deposit.suppressCompletionNotice || (isOld && !isAwaited(deposit))) return;
+  const options = {
+    id: getFundingDepositGlobalToastId(id),
+    duration: 6000,
+    onPress: () => openDepositReceipt(deposit),
+  };
   if (status === 'completed') {
     showSuccessToast(t('deposit.notice.arrived', 'Deposit arrived'), {
       ...options,
-      description: t('deposit.notice.arrivedInCash', 'Your deposit arrived in Cash.'),
+      description:
+        destination === 'polymarket'
+          ? t('deposit.notice.arrivedInCash', 'Your deposit arrived in Cash.')
+          : receiptStrip(deposit, getBalanceLabel(destination, t)).title,
     });
   } else {
     showErrorToast(t('deposit.notice.attention', 'Deposit needs attention'), {

@@ -1,11 +1,13 @@
 import { payInto, steerDeposits } from '@sandbox/world/money/depositIntents.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
+import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { useAuthStore } from '@/core/auth/authStore';
 import { queryClient } from '@/core/query';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
+import { awaitDeposit } from '@/features/deposit/data/awaitedDeposits';
 import { receiptOf } from '@/features/deposit/data/deposit.fixture';
 import { useCreateDepositIntent } from '@/features/deposit/data/depositQueries';
 import { fundingDepositKeys } from '@/features/deposit/fundingDepositKeys';
@@ -82,6 +84,27 @@ test.each([
   expect(cashOf(sandbox, person.id).polymarket.total).toBe(before + credited);
   await refresh();
   expect(mockToasts).toHaveLength(1);
+});
+
+test('a deposit into the own wallet is told, too, once its address was shown', async () => {
+  const clock = startFastClock();
+  const { sandbox, result } = await startReconciler();
+  const intent = await act(() =>
+    result.current.mutateAsync({
+      destination: 'crypto',
+      assetKind: 'cash',
+      purpose: 'onchain_transfer',
+      assetSymbol: 'USDT',
+      networkKey: 'tron-usdt',
+      idempotencyKey: 'funding-deposit:1',
+    }),
+  );
+  act(() => awaitDeposit(intent));
+  payInto(sandbox, intent.depositAddress, '25');
+  clock.skip(3_600_000);
+  await act(() => queryClient.invalidateQueries({ queryKey: fundingDepositKeys.all }));
+  await waitFor(() => expect(mockToasts).toHaveLength(1));
+  expect(mockToasts[0]).toEqual(['success', 'Deposit arrived', '25 USDT added to Spot', expect.anything()]);
 });
 
 test('only fresh ends of own deposits are told, and all are remembered', async () => {

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { TokenImage } from '@/ui/display/TokenImage';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
@@ -21,8 +22,10 @@ export interface ConversionEndpoint {
 
 /** One asset that turns into another. */
 export function ConversionInlineRow({ from, to }: { from: ConversionEndpoint; to: ConversionEndpoint }) {
+  // Side by side, large figures would be broken in two.
+  const isStacked = useHasLargeText();
   return (
-    <View style={styles.card}>
+    <View style={[styles.card, isStacked && styles.stacked]}>
       <Endpoint endpoint={from} />
       <ConversionIcon name="swap-horizontal" />
       <Endpoint endpoint={to} isReceived />
@@ -83,6 +86,7 @@ const styles = StyleSheet.create((theme) => ({
     borderCurve: 'continuous',
     backgroundColor: theme.colors.surface2,
   },
+  stacked: { flexDirection: 'column', alignItems: 'flex-start' },
   endpoint: { flexShrink: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 10 },
   texts: { flexShrink: 1, minWidth: 0, gap: 2 },
   badge: {

@@ -84,7 +84,11 @@ export function RoutePanel({
     ? {
         accessibilityRole: 'button' as const,
         accessibilityLabel: names.edit,
-        ...spokenState({}, { text: displayAmount }),
+        ...spokenState(
+          {},
+          { text: displayAmount },
+          { accessibilityRole: 'button', accessibilityLabel: names.edit },
+        ),
       }
     : SILENT;
   const metaView = onSelect ? (

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { compareDecimalStrings } from '@/core/chains/decimalAmounts';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
-import { Button } from '@/ui/controls/Button';
 import { AnimatedAmountDisplay } from '@/ui/inputs/AnimatedAmountDisplay';
 import { sanitizeAmountInput } from '@/ui/inputs/amountText';
+import { MoneyForm, MoneyFormButton, MoneyFormText } from '@/ui/inputs/MoneyForm';
 import { NumberKeyboard } from '@/ui/keyboard/NumberKeyboard';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -63,13 +63,8 @@ export function SellFlowAmountStep({
   const complaint = isTooMuch ? t('transfers.sell.tooMuch', 'That is more than you have available.') : error;
   const styles = sellFlowAmountStepStyles;
   return (
-    <View style={styles.root} testID={testID}>
-      <ScrollView
-        ref={scrollRef}
-        style={styles.scroll}
-        contentContainerStyle={styles.content}
-        showsVerticalScrollIndicator={false}
-      >
+    <MoneyForm style={styles.root} testID={testID}>
+      <MoneyFormText scrollRef={scrollRef} style={styles.scroll} contentContainerStyle={styles.content}>
         <AmountHeading
           amount={amount}
           currencySign={currencySign}
@@ -96,7 +91,7 @@ export function SellFlowAmountStep({
           </MotionPressable>
         </View>
         {children}
-      </ScrollView>
+      </MoneyFormText>
       <View style={styles.keyboard}>
         <NumberKeyboard
           value={amount}
@@ -105,7 +100,7 @@ export function SellFlowAmountStep({
           allowsDecimals={decimals > 0}
           containerStyle={styles.bareKeyboard}
           footerContent={
-            <Button
+            <MoneyFormButton
               size="full"
               disabled={!isSellable || !canContinue || Boolean(error)}
               loading={isContinuing}
@@ -113,11 +108,11 @@ export function SellFlowAmountStep({
               testID={`${testID}.continue`}
             >
               {continueLabel}
-            </Button>
+            </MoneyFormButton>
           }
         />
       </View>
-    </View>
+    </MoneyForm>
   );
 }
 

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
+import { MoneyForm, MoneyFormText } from '@/ui/inputs/MoneyForm';
 import { NumberKeyboard, type NumberKeyboardProps } from '@/ui/keyboard/NumberKeyboard';
 import { useResponsiveLayout } from '@/ui/layout/responsiveLayout';
 import { AmountPresets, type TransferAmountPreset } from './AmountPresets';
@@ -66,23 +67,22 @@ export function TransferActionModal({
     isCompact,
   });
   return (
-    <View style={styles.root} testID={testID}>
+    <MoneyForm style={styles.root} testID={testID}>
       <TransferHeader {...header} />
-      <ScrollView
-        ref={scrollRef}
+      <MoneyFormText
+        scrollRef={scrollRef}
         style={styles.scroll}
         contentContainerStyle={[styles.content, isCompact && styles.compactContent]}
-        showsVerticalScrollIndicator={false}
       >
         <RoutePanel {...panel('source')} panel={source}>
           {visible && presets.length > 0 && <AmountPresets presets={presets} accentColor={accent} />}
         </RoutePanel>
         <RoutePanel {...panel('destination')} panel={destination} />
         {children}
-      </ScrollView>
+      </MoneyFormText>
       {visible && <NumberKeyboard {...keys} showDismissControl={keys.onDismiss !== undefined} />}
       {action ? <View style={styles.action}>{action}</View> : null}
-    </View>
+    </MoneyForm>
   );
 }
 

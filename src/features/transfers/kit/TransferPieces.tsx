@@ -2,9 +2,11 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useSpokenAlert } from '@/ui/feedback/spokenAlert';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { readText } from '@/ui/text/readText';
 import { Text } from '@/ui/text/Text';
 import { TransferOutcome, type TransferOutcomeProps } from './TransferOutcome';
 import { transferStyles as styles } from './transferStyles';
@@ -162,8 +164,9 @@ interface TransferNoticeProps {
 
 export function TransferNotice({ children, error = false }: TransferNoticeProps) {
   const { colors } = useUnistyles().theme;
+  const alert = useSpokenAlert(error ? readText(children) : undefined);
   return (
-    <View style={styles.notice} accessibilityRole={error ? 'alert' : undefined}>
+    <View style={styles.notice} {...alert}>
       <NativeIcon
         name={error ? 'alert-circle-outline' : 'information-circle-outline'}
         size={17}

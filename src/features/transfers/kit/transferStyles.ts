@@ -80,7 +80,7 @@ export const transferStyles = StyleSheet.create((theme) => {
 
     notice: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.sm, marginTop: 20 },
 
-    timeline: { marginTop: spacing.md },
+    timeline: { marginTop: spacing.xl },
     event: { flexDirection: 'row', gap: spacing.md, minHeight: 68, paddingBottom: spacing.lg },
     eventLine: {
       position: 'absolute',

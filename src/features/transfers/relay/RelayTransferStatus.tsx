@@ -1,13 +1,23 @@
 import type { ReactNode } from 'react';
-import { openSupport } from '@/frame/routes/openSupport';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { openSupport, openSupportAbout } from '@/frame/routes/openSupport';
+import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
+import { leaveTransfer } from '../entry/leaveTransfer';
 import { TransferNotice, TransferProgress, type TransferTimelineEvent } from '../kit/TransferPieces';
+import { ConvertUsdceButton } from '../usdce/ConvertUsdceButton';
+import { useOlderDollars } from '../usdce/useOlderDollars';
 import { EarlierNotice } from './EarlierNotice';
+import { comesBackAsUsdce } from './nameTransfer';
 import type { SentRelayOutcome } from './relayOutcome';
+import type { RelayTerms } from './unsettledTransfers';
+import { isOverdue } from './whyNeverPaid';
 
 interface RelayTransferStatusProps {
   transfer: SentRelayOutcome & { isLate?: boolean };
+  /** What was sent where. */
+  terms: RelayTerms;
   /** "25.00 USDC" */
   amount: string;
   /** Where it comes from and where it goes: "Cash", "Base". */
@@ -23,12 +33,17 @@ interface RelayTransferStatusProps {
   notice?: string;
   /** What can be done with money that has arrived. */
   children?: ReactNode;
+  /** Somebody has looked for it: they see the reference however it stands. */
+  isReceipt?: boolean;
+  /** In a sheet. */
+  scrollRef?: SheetControls['scrollRef'];
   testID: string;
 }
 
 /** Where the money is, from the moment it has left. */
 export function RelayTransferStatus({
   transfer,
+  terms,
   amount,
   from,
   to,
@@ -39,14 +54,24 @@ export function RelayTransferStatus({
   isChecking,
   notice,
   children,
+  isReceipt = false,
+  scrollRef,
   testID,
 }: RelayTransferStatusProps) {
   const { t } = useTranslation();
+  const { user } = useAuth();
   const { state, isLate = false, requestId, txHashes } = transfer;
+  const isUsdce = state === 'refunded' && comesBackAsUsdce(terms, user?.bnbWallet ?? '');
+  const usdceRaw = useOlderDollars(isUsdce);
   const hasArrived = state === 'delivered';
   const isUnderWay = state === 'pending';
-  const { title, description } = describe(transfer, { from, arrived }, t);
+  const { title, description } = describe(transfer, { from, arrived, isUsdce }, t);
   const canCheck = isUnderWay && isLate && requestId !== undefined && onCheck;
+  const needsSupport = state === 'failed' || (isUnderWay && isLate && isOverdue(transfer));
+  const hasNextStep = usdceRaw > 0n || needsSupport;
+  const reference = requestId ?? txHashes.at(-1);
+  const getSupport = () =>
+    leaveTransfer(onDone, () => (reference ? openSupportAbout(reference) : openSupport()));
   const events: TransferTimelineEvent[] = [
     {
       key: 'sent',
@@ -68,14 +93,27 @@ export function RelayTransferStatus({
       state={hasArrived ? 'done' : isUnderWay ? 'pending' : 'failed'}
       title={title}
       description={description}
-      amount={amount}
+      // The steps say it, too, and leave what can be done in sight.
+      amount={hasNextStep ? undefined : amount}
       amountDetail={t('relay.status.route', '{{from}} → {{to}}', { from, to })}
       events={events}
-      reference={hasArrived || (isUnderWay && !isLate) ? undefined : (requestId ?? txHashes.at(-1))}
+      reference={isReceipt || !(hasArrived || (isUnderWay && !isLate)) ? reference : undefined}
       testID={testID}
+      scrollRef={scrollRef}
       actions={
         <>
-          <Button size="full" onPress={onDone} testID={`${testID}.done`}>
+          <ConvertUsdceButton amountRaw={usdceRaw} onClose={onDone} testID={`${testID}.convert`} />
+          {needsSupport && (
+            <Button size="full" onPress={getSupport} testID={`${testID}.support`}>
+              {t('relay.status.support', 'Contact support')}
+            </Button>
+          )}
+          <Button
+            size="full"
+            variant={hasNextStep ? 'secondary' : 'primary'}
+            onPress={onDone}
+            testID={`${testID}.done`}
+          >
             {hasArrived ? t('common.done', 'Done') : t('common.close', 'Close')}
           </Button>
           {canCheck && (
@@ -96,11 +134,6 @@ export function RelayTransferStatus({
                 : t('relay.status.again', 'Start again')}
             </Button>
           )}
-          {state === 'failed' && (
-            <Button size="full" variant="secondary" onPress={openSupport} testID={`${testID}.support`}>
-              {t('relay.status.support', 'Contact support')}
-            </Button>
-          )}
           {hasArrived && children}
         </>
       }
@@ -113,7 +146,7 @@ export function RelayTransferStatus({
 
 function describe(
   { state, isLate }: RelayTransferStatusProps['transfer'],
-  { from, arrived }: { from: string; arrived: string },
+  { from, arrived, isUsdce }: { from: string; arrived: string; isUsdce: boolean },
   t: Translate,
 ): { title: string; description?: string } {
   switch (state) {
@@ -122,10 +155,12 @@ function describe(
     case 'refunded':
       return {
         title: t('relay.status.refunded', 'Returned to {{from}}', { from }),
-        description: t(
-          'relay.status.refundedDetail',
-          'The bridge could not deliver, and sent your money back.',
-        ),
+        description: isUsdce
+          ? t(
+              'relay.status.refundedUsdce',
+              'The bridge could not deliver, and sent your money back as USDC.e. Convert it to use it as Cash again.',
+            )
+          : t('relay.status.refundedDetail', 'The bridge could not deliver, and sent your money back.'),
       };
     case 'failed':
       return {

@@ -1,12 +1,11 @@
 import { useEffect } from 'react';
-import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { lookUpMoves } from '@/core/trading/linked/transfers/followMoves';
 import { exchangeMoves } from '../venueDeposit/exchangeMoves';
 import { safeMoves } from '../withdraw/safeMoveRecord';
 import { tellOfEnds } from './followUnsettled';
-import type { HearProgress } from './transferTeller';
+import { useRefreshAtEnd } from './useRefreshAtEnd';
 
 const PASS_EVERY_MS = 15_000;
 
@@ -14,14 +13,10 @@ const PASS_EVERY_MS = 15_000;
 export function UnsettledTransfersHost(): null {
   const { sdk } = useNuvraSDK();
   const isActive = useIsAppActive();
-  const { scheduleBalanceRefresh } = useBalanceRefresh();
+  const hear = useRefreshAtEnd();
 
   useEffect(() => {
     if (!sdk || !isActive) return;
-    const hear: HearProgress = ({ state }) => {
-      if (state !== 'delivered' && state !== 'refunded') return;
-      scheduleBalanceRefresh(undefined, { includePrediction: true, includePortfolio: true });
-    };
     let isLooking = false;
     const pass = async () => {
       if (isLooking) return;
@@ -38,6 +33,6 @@ export function UnsettledTransfersHost(): null {
     void pass();
     const timer = setInterval(pass, PASS_EVERY_MS);
     return () => clearInterval(timer);
-  }, [sdk, isActive, scheduleBalanceRefresh]);
+  }, [sdk, isActive, hear]);
   return null;
 }

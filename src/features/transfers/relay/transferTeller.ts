@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
@@ -7,6 +8,7 @@ import {
   untilBridgeTold,
   updateBridgeStatusForTransaction,
 } from '../bridge/bridgeStatusStore';
+import { openTransferReceipt } from './openTransferReceipt';
 import type { SentRelayOutcome } from './relayOutcome';
 import type { RelayProgress } from './sendOverRelay';
 import {
@@ -112,11 +114,18 @@ export class TransferTeller {
   }
 
   async #closeRecord({ state, requestId }: SentRelayOutcome): Promise<void> {
-    const { forget, noteTold } = openUnsettledTransfers();
-    // A toast is too little for money that is lost: the next screen still says where to ask for it.
-    const close = !this.#screen && state === 'failed' ? noteTold : forget;
+    const { terms } = this.#options;
+    const { forget, note } = openUnsettledTransfers();
+    const isShown = this.#screen !== undefined;
+    const end = findMishap(state);
+    // The portfolio says so from now on.
+    if (end) await note(terms, requestId, { end }).catch(() => undefined);
     if (requestId) await untilBridgeTold(requestId);
-    if (this.#owner.isCurrent()) await close(this.#options.terms, requestId).catch(() => undefined);
+    if (!this.#owner.isCurrent()) return;
+    const isOver = !end || (end === 'refunded' && isShown);
+    // A toast is too little for money that is lost: the next screen still says where to ask for it.
+    const news = end === 'failed' && !isShown ? { isTold: true } : { isClosed: true };
+    await (isOver ? forget(terms, requestId) : note(terms, requestId, news)).catch(() => undefined);
   }
 
   /** The screen shows something else, or is gone. Another one may have taken this over before. */
@@ -145,6 +154,15 @@ export class TransferTeller {
     );
   }
 
+  #openReceipt = (): void => {
+    const { progress } = this;
+    if (!progress || progress.state === 'sending' || progress.state === 'not-sent') return;
+    const { terms, label } = this.#options;
+    const { state, requestId, txHashes, startedAt = serverNow() } = progress;
+    const end = findMishap(state);
+    openTransferReceipt({ ...terms, label, requestId, txHashes: [...txHashes], startedAt, end });
+  };
+
   #tellByToast(progress: RelayProgress): void {
     if (progress.state === 'sending') return;
     if (progress.state === 'not-sent') {
@@ -157,9 +175,13 @@ export class TransferTeller {
     const isTold = updateBridgeStatusForTransaction(id, status);
     if (isTold || !(following.has(this) || hasEnded(progress))) return;
     const { label, keepPresentation } = this.#options;
-    startBridge({ id, status: hasEnded(progress) ? status : 'pending', ...label }, { keepPresentation });
+    const bridge = { id, status: hasEnded(progress) ? status : 'pending', ...label };
+    startBridge({ ...bridge, openReceipt: this.#openReceipt }, { keepPresentation });
   }
 }
+
+const findMishap = (state: SentRelayOutcome['state']) =>
+  state === 'refunded' || state === 'failed' ? state : undefined;
 
 /** Relay has said its last word. */
 export const hasEnded = (progress: RelayProgress): progress is SentRelayOutcome =>

@@ -2,22 +2,36 @@ import { useEffect, useRef, useState } from 'react';
 import { noteOwner } from '@/core/session/owner';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { followRelayTransfer } from './followRelayTransfer';
 import { createTeller, isBeingTold, tellOn } from './followUnsettled';
 import type { SentRelayOutcome } from './relayOutcome';
 import { getRelayRequestId } from './relayQuoteSteps';
 import { type RelayProgress, type RelayTransfer, sendOverRelay, toProgress } from './sendOverRelay';
 import { findTeller, type HearProgress, TransferTeller } from './transferTeller';
-import { openUnsettledTransfers, type RelayTerms, type UnsettledTransfer } from './unsettledTransfers';
+import {
+  type FoundTransfer,
+  isSameTransfer,
+  openUnsettledTransfers,
+  type RelayTerms,
+  type TransferLabel,
+  type UnsettledTransfer,
+} from './unsettledTransfers';
 
 interface Options {
   /** The shared sheets stay open when the app's toasts take over. */
   keepPresentation?: boolean;
 }
 
+/** What is sent where, and how it is called. */
+interface Subject {
+  terms: RelayTerms;
+  label?: TransferLabel;
+}
+
 /** The transfers of one screen, one at a time: sends them, and shows how the latest goes. */
 export function useRelayTransfer({ keepPresentation }: Options = {}) {
   const [progress, setProgress] = useState<RelayProgress>();
-  const [terms, setTerms] = useState<RelayTerms>();
+  const [shownTransfer, setShownTransfer] = useState<Subject>();
   const shown = useRef<TransferTeller>(undefined);
   const isOpen = useRef(true);
   useEffect(() => {
@@ -29,11 +43,20 @@ export function useRelayTransfer({ keepPresentation }: Options = {}) {
     };
   }, []);
 
-  function begin(teller: TransferTeller, of: RelayTerms, onChange?: HearProgress): void {
+  function begin(teller: TransferTeller, subject: Subject, onChange?: HearProgress): void {
     shown.current?.leave(setProgress);
     shown.current = teller;
     teller.enter(setProgress, { onChange, keepPresentation });
-    setTerms(of);
+    setShownTransfer(subject);
+  }
+
+  /** Shows an earlier one, and follows it. */
+  function take(one: FoundTransfer, onChange?: HearProgress): void {
+    const present = findTeller(one.transfer);
+    const teller = present ?? createTeller(one);
+    begin(teller, { terms: one.transfer, label: one.transfer.label }, onChange);
+    if (present) present.show(toProgress(one.outcome));
+    else tellOn(teller, one);
   }
 
   function reset(): void {
@@ -45,7 +68,8 @@ export function useRelayTransfer({ keepPresentation }: Options = {}) {
   return {
     progress,
     /** What is sent where, of the one that is shown. */
-    terms,
+    terms: shownTransfer?.terms,
+    label: shownTransfer?.label,
     /** Does nothing while another one is being sent, or is shown on its way. */
     async send(transfer: RelayTransfer, onChange?: HearProgress): Promise<void> {
       const state = shown.current?.progress?.state;
@@ -54,7 +78,7 @@ export function useRelayTransfer({ keepPresentation }: Options = {}) {
       const { request, label, quote } = transfer;
       const requestId = getRelayRequestId(quote);
       const teller = new TransferTeller({ terms: request, requestId, label });
-      begin(teller, request, onChange);
+      begin(teller, { terms: request, label }, onChange);
       try {
         await sendOverRelay(transfer, teller.show);
       } catch (error) {
@@ -79,26 +103,42 @@ export function useRelayTransfer({ keepPresentation }: Options = {}) {
       const first = untold.find(({ outcome }) => outcome.state !== 'pending') ?? untold.at(-1);
       for (const one of found) {
         const { transfer, outcome } = one;
-        const present = findTeller(transfer);
         if (one === first && isOpen.current && !shown.current) {
-          const teller = present ?? createTeller(one);
-          begin(teller, transfer, onChange);
-          if (present) present.show(toProgress(outcome));
-          else tellOn(teller, one);
+          take(one, onChange);
           continue;
         }
         // What is lost or came back waits for a screen that has room for it.
         const waits = outcome.state === 'failed' || outcome.state === 'refunded';
-        if (!present && !waits && !isBeingTold(transfer))
+        if (!findTeller(transfer) && !waits && !isBeingTold(transfer))
           tellOn(createTeller(one, { onChange, keepPresentation }), one);
+      }
+    },
+    /** Shows this one, however it has ended. */
+    async open(transfer: UnsettledTransfer, onChange?: HearProgress): Promise<void> {
+      const { requestId, end } = transfer;
+      const records = openUnsettledTransfers();
+      const owner = noteOwner();
+      const isSame = (one: UnsettledTransfer) => one.requestId === requestId && isSameTransfer(one, transfer);
+      try {
+        const [one] = await owner.settle(records.lookUp(isSame));
+        if (one && isOpen.current) return take(one, onChange);
+        // Support may have found lost money meanwhile.
+        const latest = await owner.settle(followRelayTransfer(transfer, { timeoutMs: 0 }));
+        const outcome = latest.state === 'pending' && end ? { ...latest, state: end } : latest;
+        if (!isOpen.current) return;
+        setProgress(outcome);
+        if (outcome.state === 'delivered' || outcome.state === 'refunded')
+          await records.forget(transfer, requestId);
+      } catch {
+        // It is shown as the record has it.
       }
     },
     /** Asks Relay once about the one that is shown. False: there was no answer. */
     async check(sent: SentRelayOutcome): Promise<boolean> {
       const teller = shown.current;
-      if (!terms) return false;
+      if (!shownTransfer) return false;
       const answer = await openUnsettledTransfers()
-        .settle(terms, sent, { timeoutMs: 0 })
+        .settle(shownTransfer.terms, sent, { timeoutMs: 0 })
         .catch(() => undefined);
       if (!answer || (answer.state !== 'not-sent' && !answer.status)) return false;
       teller?.show({ ...answer, isLate: true });

@@ -12,11 +12,16 @@ const NOTICED_MS = 60_000;
 
 type Sending = Pick<SentRelayTransfer, 'startedAt'>;
 
-const isOlderThan = ({ startedAt }: Sending, ms: number): boolean =>
-  startedAt !== undefined && serverNow() - startedAt >= ms;
+const isOlderThan = ({ startedAt }: Sending, ms: number, now = serverNow()): boolean =>
+  startedAt !== undefined && now - startedAt >= ms;
+
+/** By then it takes longer than it should. */
+const LATE_MS = 3 * 60_000;
+
+export const isLate = (sending: Sending, now: number): boolean => isOlderThan(sending, LATE_MS, now);
 
 /** By then, what has not left by itself can't arrive any more. */
-export const isOverdue = (sending: Sending): boolean => isOlderThan(sending, ABANDONED_MS);
+export const isOverdue = (sending: Sending, now?: number): boolean => isOlderThan(sending, ABANDONED_MS, now);
 
 interface Payment extends SentRelayTransfer {
   originChainId: number;

@@ -4,6 +4,10 @@ import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { isTerminalRampStatus, type RampTransaction } from '@/features/ramp/status/transactionStatus';
+import {
+  type TransactionStatusLook,
+  transactionStatusLook,
+} from '@/features/ramp/status/transactionStatusLook';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useNoticeRoom, useStandingNotice } from '@/ui/feedback/noticeRoom';
@@ -14,7 +18,6 @@ import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { useIconMotion, useProgressFill, useSlideFromTop } from './bannerMotion';
-import { type TransactionStatusLook, transactionStatusLook } from './transactionStatusLook';
 
 interface TransactionStatusActions {
   /** Collapses the banner of a running order, and takes an ended one away. */

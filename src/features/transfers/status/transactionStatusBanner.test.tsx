@@ -2,9 +2,9 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { inEnglish } from '@/core/translate';
 import { type NewRampTransaction, useTransactionStatus } from '@/features/ramp/status/transactionStatus';
+import { transactionStatusLook } from '@/features/ramp/status/transactionStatusLook';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { TransactionStatusBannerHost } from './TransactionStatusBannerHost';
-import { transactionStatusLook } from './transactionStatusLook';
 
 const order: NewRampTransaction = {
   id: 'order-1',

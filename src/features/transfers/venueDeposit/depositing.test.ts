@@ -166,10 +166,7 @@ test('a lost answer sends nothing twice, and what came back can be sent again', 
   expect(now().flow.error).toBeUndefined();
   await reopen();
   await reach('pending');
-  expect(now().flow.findSubmitted(now().sources)).toMatchObject({
-    token: { label: 'Cash' },
-    amountRaw: '25000000',
-  });
+  expect(now().flow.sentLabel).toMatchObject({ amount: '25', fromToken: 'Cash' });
   // Somebody who asks for the same once more gets the first one.
   act(() => now().flow.startAgain());
   await review('polymarket', '25');
@@ -179,6 +176,19 @@ test('a lost answer sends nothing twice, and what came back can be sent again', 
   clock.skip(6000);
   await reach('refunded');
   expect(before.polymarket - cash().polymarket).toBe(25_000_000n);
+});
+
+test('a deposit of all of a token is shown again, though nothing of it is held any more', async () => {
+  const { sandbox, person, now, review, confirm, reach, reopen } = await startDepositing();
+  steerBridges(sandbox, person.id, 'pending');
+  await review(usdc, '120');
+  confirm();
+  await reach('pending');
+  await reopen();
+  await reach('pending');
+  expect(now().flow.sentLabel).toMatchObject({ amount: '120', fromToken: 'USDC' });
+  await waitFor(() => expect(now().isLoading).toBe(false), SLOW);
+  expect(now().sources.map(({ id }) => id)).not.toContain(usdc);
 });
 
 test('a quote for another recipient is none, and a token or a venue that changes drops it', async () => {

@@ -21,7 +21,6 @@ import { isRelayQuoteFresh } from '../relay/checkRelayQuote';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
 import type { RelayTransfer } from '../relay/sendOverRelay';
 import type { HearProgress } from '../relay/transferTeller';
-import type { RelayTerms } from '../relay/unsettledTransfers';
 import { useRelayTransfer } from '../relay/useRelayTransfer';
 import { useRequestedQuote } from '../relay/useRequestedQuote';
 import { useVenuePayment } from '../withdraw/venueAccount';
@@ -45,6 +44,7 @@ export function useDepositFlow({
   onBridgeComplete,
 }: DepositFlowOptions) {
   const isHyperliquid = platform === 'hyperliquid';
+  const { destChainId, destCurrency, destToken, platformLabel } = platformDepositConfig[platform];
   const { sdk } = useNuvraSDK();
   const { user } = useAuth();
   const { scheduleBalanceRefresh } = useBalanceRefresh();
@@ -58,7 +58,7 @@ export function useDepositFlow({
   const [quotedToken, setQuotedToken] = useState<DepositToken>();
   const [error, setError] = useState<string>();
   const [step, setStep] = useState<'select' | 'quote'>('select');
-  const { progress, terms, ...transfer } = useRelayTransfer({ keepPresentation: true });
+  const { progress, terms, label: sentLabel, ...transfer } = useRelayTransfer({ keepPresentation: true });
   const hear: HearProgress = (next, isShown) => {
     if (next.state === 'sending') return;
     // After a failure as well: dollars may have been moved on the exchange before it.
@@ -70,12 +70,6 @@ export function useDepositFlow({
 
   const read = (token: DepositToken | undefined, typed: string) =>
     readDeposit(token, typed, { platform, recipient }, { ...user, getWalletAddress });
-
-  /** Whether a transfer takes this token into this venue. */
-  function isFrom(token: DepositToken, transferred: RelayTerms): boolean {
-    const deposit = read(token, '1');
-    return !isRefusal(deposit) && ROUTE.every((term) => transferred[term] === deposit.request[term]);
-  }
 
   function clear(): void {
     asking.clear();
@@ -142,7 +136,6 @@ export function useDepositFlow({
     } catch (thrown) {
       const message = messageOf(thrown) ?? t('venueDeposit.noQuote', 'Failed to fetch quote');
       if (!(thrown instanceof ExpectedRefusal || isExpected(message))) {
-        const { destChainId, destToken } = platformDepositConfig[platform];
         captureHandledError(thrown, {
           location: 'prediction.deposit.getQuote',
           level: 'warning',
@@ -220,22 +213,27 @@ export function useDepositFlow({
       const { request } = deposit;
       const label = {
         amount,
-        fromToken: quotedToken.symbol,
-        toToken: platformDepositConfig[platform].platformLabel,
+        fromToken: isPolymarketCash(quotedToken) ? t('venueDeposit.cash', 'Cash') : quotedToken.symbol,
+        toToken: platformLabel,
       };
       const payment = payWith(quotedToken, quote, request, amount);
       await transfer.send({ quote, request, ...payment, label }, hear);
     },
     /** The transfer that has left, as far as Relay has told. */
     submitted: progress?.state === 'sending' || progress?.state === 'not-sent' ? undefined : progress,
-    /** What has left, among these. */
-    findSubmitted: <Token extends DepositToken>(tokens: readonly Token[]) => {
-      const token = terms && tokens.find((one) => isFrom(one, terms));
-      return token && { token, amountRaw: terms.amount };
-    },
-    /** Shows an earlier deposit of one of these that has not ended, if there is one. */
-    resume: (tokens: readonly DepositToken[]) =>
-      transfer.resume((earlier) => tokens.some((token) => isFrom(token, earlier)), hear),
+    terms,
+    sentLabel,
+    /** Shows an earlier deposit that has not ended, if there is one. All of the token may have left with it. */
+    resume: () =>
+      transfer.resume(
+        (earlier) =>
+          earlier.recipient === recipient &&
+          earlier.destinationChainId === destChainId &&
+          earlier.destinationCurrency === destCurrency,
+        hear,
+      ),
+    /** Empty until it is known whose account gets the money. */
+    recipient,
     /** Dollars that were on the exchange already can be used there. */
     isReadyOnExchange: internal.state === 'done' || internal.state === 'unneeded',
     /** They could before, so that nothing had to be moved. */
@@ -256,16 +254,6 @@ export function useDepositFlow({
     },
   };
 }
-
-/** Where a transfer goes from and to, whatever the amount. */
-const ROUTE = [
-  'user',
-  'originChainId',
-  'originCurrency',
-  'destinationChainId',
-  'destinationCurrency',
-  'recipient',
-] as const satisfies readonly (keyof RelayTerms)[];
 
 const isExpected = (message: string): boolean =>
   /enter a valid amount|missing wallet address|unsupported chain|insufficient|loading hyperliquid balances|user rejected|cancelled/i.test(

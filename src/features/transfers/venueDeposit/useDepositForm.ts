@@ -73,12 +73,11 @@ export function useDepositForm({
     flow.getQuote(token, amountInput, { isRenewal: true }),
   );
 
-  const resume = useEffectEvent(() => void flow.resume(sources));
-  const hasSources = sources.length > 0 && !isLoading;
+  const resume = useEffectEvent(() => void flow.resume());
   // biome-ignore lint/correctness/useExhaustiveDependencies: each venue has deposits of its own
   useEffect(() => {
-    if (hasSources) resume();
-  }, [hasSources, platform]);
+    if (flow.recipient) resume();
+  }, [flow.recipient, platform]);
 
   const reserve = useQuery({
     queryKey: ['gas-reserve', token?.chainID, token?.address],

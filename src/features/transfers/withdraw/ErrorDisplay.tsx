@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { EaseView } from '@/ui/motion/EaseView';
 import { PRESET_FADE_IN } from '@/ui/motion/easePresets';
-import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
 
 interface ErrorDisplayProps {
@@ -18,15 +18,14 @@ export function ErrorDisplay({ error, isCompact = false }: ErrorDisplayProps) {
   return (
     <EaseView
       {...PRESET_FADE_IN}
-      accessibilityRole="alert"
       testID="withdraw.error"
       style={[styles.box, isCompact && styles.compact, { backgroundColor: withAlpha(colors.down, 0.08) }]}
     >
       <View style={styles.row}>
         <NativeIcon name="alert-circle" size={18} color={colors.down} />
-        <Text variant="caption" color="error" style={styles.text}>
+        <AlertText variant="caption" color="error" style={styles.text}>
           {error}
-        </Text>
+        </AlertText>
       </View>
     </EaseView>
   );

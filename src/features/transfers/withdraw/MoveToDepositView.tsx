@@ -1,9 +1,10 @@
-import { ActivityIndicator, ScrollView, View } from 'react-native';
+import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatAddress } from '@/core/assets/formatters/addresses';
 import { formatUsd } from '@/core/sdk/formatters';
 import type { LegacyPosition } from '@/core/trading/setup/oldSafe';
 import { Button } from '@/ui/controls/Button';
+import { MoneyForm, MoneyFormText } from '@/ui/inputs/MoneyForm';
 import { SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
 import { type Translate, useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
@@ -62,12 +63,8 @@ function Contents({
     return <ActivityIndicator color={colors.typography} style={styles.loading} />;
   }
   return (
-    <>
-      <ScrollView
-        style={styles.fill}
-        contentContainerStyle={styles.content}
-        showsVerticalScrollIndicator={false}
-      >
+    <MoneyForm style={styles.fill}>
+      <MoneyFormText style={styles.fill} contentContainerStyle={styles.content}>
         <View style={styles.notice}>
           <TransferNotice>
             {t('oldSafe.notice', 'Move these funds into your new Polymarket deposit wallet to keep trading.')}
@@ -107,7 +104,7 @@ function Contents({
             {t('oldSafe.nothing', 'There is nothing to move.')}
           </Text>
         )}
-      </ScrollView>
+      </MoneyFormText>
       <View style={styles.footer}>
         {hasSomething ? (
           <SwipeActionSlider
@@ -126,7 +123,7 @@ function Contents({
           </Button>
         )}
       </View>
-    </>
+    </MoneyForm>
   );
 }
 

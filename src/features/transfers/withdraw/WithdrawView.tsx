@@ -8,6 +8,7 @@ import { openCashOut } from '@/features/deposit/entry/fundingRoutes';
 import { useBackButton } from '@/frame/useBackButton';
 import { Button } from '@/ui/controls/Button';
 import { AssetBadge } from '@/ui/display/AssetBadge';
+import { MoneyFormButton } from '@/ui/inputs/MoneyForm';
 import { SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
 import { useTranslation } from '@/ui/language';
 import { outOfReach } from '@/ui/layout/outOfReach';
@@ -151,14 +152,14 @@ function Form({
                 }}
               />
             ) : (
-              <Button
+              <MoneyFormButton
                 size="full"
                 disabled={!form.canReview || form.isTooMuch}
                 onPress={() => void form.review()}
                 testID="withdraw.review"
               >
                 {t('withdraw.review', 'Review')}
-              </Button>
+              </MoneyFormButton>
             )
           }
         >
@@ -228,12 +229,14 @@ function QuoteRows({ form: { flow, target } }: Pick<PartProps, 'form'>) {
 
 function Status({ form, source, onClose }: PartProps) {
   const { t } = useTranslation();
-  const { submitted, submittedAmount, destinationName, error, isCheckingStatus, checkStatus } = form.flow;
-  if (!submitted) return null;
+  const { submitted, terms, submittedAmount, destinationName, error, isCheckingStatus, checkStatus } =
+    form.flow;
+  if (!submitted || !terms) return null;
   const cashOut = () => leaveTransfer(onClose, openCashOut);
   return (
     <RelayTransferStatus
       transfer={submitted}
+      terms={terms}
       amount={formatUsd(Number(submittedAmount))}
       from={source}
       to={destinationName}

@@ -190,6 +190,7 @@ export function useBridgeFlow({
     isSubmitted: sent !== undefined,
     /** The transfer that has left, as far as Relay has told. */
     submitted: sent,
+    terms,
     platform,
     submittedRequestId,
     submittedQuote,

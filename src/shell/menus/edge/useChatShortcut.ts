@@ -17,7 +17,7 @@ export function useChatShortcut() {
   const roomId = entered ?? (isMarketRoom(current) ? current : GLOBAL_ROOM_ID);
   const isReady = useChatClient(isSignedIn) !== null;
   useRoomNews(roomId, isReady);
-  const unread = useChatUnread();
+  const unread = useChatUnread(roomId);
   const isConnected = useChatStore(({ connected }) => connected);
   if (!isSignedIn) return null;
   return {

@@ -29,7 +29,7 @@ describe('GlassIconButton', () => {
     const button = screen.getByRole('button', { name: 'Saved' });
     fireEvent.click(button);
     expect(onPress).toHaveBeenCalledTimes(1);
-    expect(button).toHaveAttribute('aria-selected', 'true');
+    expect(button).toHaveAttribute('aria-pressed', 'true');
   });
 
   it.each([

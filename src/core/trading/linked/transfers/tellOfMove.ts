@@ -14,14 +14,13 @@ function labelOf(accountId: string): string {
   return getLinkedAccountDisplayLabel({ accountId }, useLinkedPredictionAccountStore.getState().accounts, t);
 }
 
-/** "$5.00 · Polymarket account 1 → Nuvra account" */
-export function nameMove({ sourceId, destinationId, amountRaw }: MoveTerms): string {
-  const route = t('relay.status.route', '{{from}} → {{to}}', {
-    from: labelOf(sourceId),
-    to: labelOf(destinationId),
-  });
-  return `$${formatPredictionTransferAmount(amountRaw)} · ${route}`;
-}
+/** "Polymarket account 1 → Nuvra account" */
+export const nameMoveRoute = ({ sourceId, destinationId }: MoveTerms): string =>
+  t('relay.status.route', '{{from}} → {{to}}', { from: labelOf(sourceId), to: labelOf(destinationId) });
+
+/** The same with the amount before it: "$5.00 · …" */
+export const nameMove = (move: MoveTerms): string =>
+  `$${formatPredictionTransferAmount(move.amountRaw)} · ${nameMoveRoute(move)}`;
 
 /** "not made" is no word of the backend's: nothing ever came to it. */
 export function presentMove(

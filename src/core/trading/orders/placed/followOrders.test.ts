@@ -142,8 +142,19 @@ describe('an order whose answer is lost', () => {
     reconnect();
     await expect(place(order)).rejects.toThrow('Order already in progress');
     await waitFor(() => expect(told).toHaveLength(1));
-    await place(order);
+    // By now they have read it.
+    await waitFor(() => place(order));
     expect(submits()).toBe(2);
+  });
+
+  test('is not sent again by a slide that had begun when its end was told', async () => {
+    const { place, order, reconnect, submits } = await loseOrder();
+    const slide = new Promise((resolve) =>
+      providePredictionToasts(() => void setTimeout(() => resolve(place(order)))),
+    );
+    reconnect();
+    await expect(slide).rejects.toThrow('The same order has just ended');
+    expect(submits()).toBe(1);
   });
 
   test('is not told as failed once the same has been sent again', async () => {

@@ -9,6 +9,7 @@ import { isOnScreen, tellEachStep, tellOnlyEnd } from '../ordersOnScreen';
 import { forgetOpenOrder, keepOpenOrder, readOpenOrders, type SentOrder } from './openOrders';
 import { judgeOrder, type OrderStanding, type PlacedOrderEnd } from './orderStanding';
 import { type PlacedOrder, readPlacedOrder } from './readPlacedOrder';
+import { isSameOrder, type OrderTerms } from './sameOrder';
 import { tellOrderEnd } from './tellOrderEnd';
 
 /**
@@ -19,9 +20,11 @@ import { tellOrderEnd } from './tellOrderEnd';
 interface FollowedOrders {
   /** By the order's id; also of those that have ended since the app started. */
   standings: Readonly<Record<string, OrderStanding | undefined>>;
+  /** Those whose end the person can hardly have read yet. */
+  justEnded: readonly SentOrder[];
 }
 
-export const useFollowedOrders = createPersonStore<FollowedOrders>(() => ({ standings: {} }));
+export const useFollowedOrders = createPersonStore<FollowedOrders>(() => ({ standings: {}, justEnded: [] }));
 
 const standingOf = (orderId: string) => useFollowedOrders.getState().standings[orderId];
 
@@ -143,6 +146,22 @@ async function ask(order: PlacedOrder): Promise<OrderStanding | undefined> {
   return standing;
 }
 
+/** Nobody reads an end sooner. A slide that comes before began without knowing of it. */
+const READING_MS = 1500;
+
+/** The same order has ended so lately that whoever sends this one was sliding already. */
+export const hasJustEnded = (order: OrderTerms): boolean =>
+  useFollowedOrders.getState().justEnded.some((ended) => isSameOrder(ended, order));
+
+/** The person has been told how it ended, by a toast or by its screen. */
+function closeOrder(personId: string, order: SentOrder): void {
+  const change = (by: (orders: readonly SentOrder[]) => SentOrder[]) =>
+    useFollowedOrders.setState(({ justEnded }) => ({ justEnded: by(justEnded) }));
+  change((orders) => [...orders, order]);
+  setTimeout(() => change((orders) => orders.filter((one) => one !== order)), READING_MS);
+  dropOpenOrder(personId, order.orderId);
+}
+
 /** Orders whose ends are just being told, by who is told. */
 const telling = new Map<string, WorkOwner>();
 
@@ -163,7 +182,7 @@ function end(
   if (strategy === 'LIMIT' || outcome === 'missing' || outcome === 'unknown') tellEachStep(orderId);
   triggerPostTradeRefetch(undefined, true);
   if (isOnScreen(orderId)) {
-    dropOpenOrder(personId, orderId);
+    closeOrder(personId, order);
     return;
   }
   const owner = noteOwner();
@@ -172,7 +191,7 @@ function end(
   void tellOrderEnd(order, outcome, standing).finally(() => {
     if (!owner.isCurrent()) return;
     telling.delete(orderId);
-    dropOpenOrder(personId, orderId);
+    closeOrder(personId, order);
   });
 }
 

@@ -1,7 +1,7 @@
 import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { OrderInProgressError } from '../orderErrors';
-import { lookUpOrder } from './followOrders';
+import { hasJustEnded, lookUpOrder } from './followOrders';
 import { readOpenOrders } from './openOrders';
 import { isSameOrder, type OrderTerms } from './sameOrder';
 import { describeMissingOrder } from './tellOrderEnd';
@@ -16,6 +16,7 @@ export const allowRepeat = (orderId: string): void => void repeatable.add(orderI
 
 /** Fails while the same order is out and the person hasn't heard what became of it: they could pay twice. */
 export async function refuseRepeat(order: OrderTerms): Promise<void> {
+  if (hasJustEnded(order)) throw new OrderInProgressError({ hasJustEnded: true });
   const open = readOpenOrders(noteOwner().subject ?? '').find(
     (one) => !repeatable.has(one.orderId) && isSameOrder(one, order),
   );

@@ -3,7 +3,7 @@ import { noteOwner } from '@/core/session/owner';
 import { t } from '@/core/translate';
 import { describePredictionExecution } from '../../notices/executionStatus';
 import { showPredictionToast } from '../../notices/predictionToasts';
-import { getPredictionToastPresentation } from '../../notices/toastPresentation';
+import { getPredictionToastPresentation, type PredictionToastOptions } from '../../notices/toastPresentation';
 import type { SentOrder } from './openOrders';
 import type { OrderStanding, PlacedOrderEnd } from './orderStanding';
 
@@ -25,27 +25,33 @@ export async function tellOrderEnd(
     eventTitle: question,
   } as const;
   const { filledShares, averagePrice, filledNotionalUsd } = answer?.fillReceipt ?? {};
+  // The person waits for it, and might order the same again: it does not wait until a form is closed.
+  const isNews = false;
   const traded = {
     ...named,
+    isNews,
     shares: filledShares ?? undefined,
     price: averagePrice ?? undefined,
     amount: filledNotionalUsd ?? undefined,
   };
   const { size: shares, price } = order;
-  const ordered = { ...named, shares, price: order.strategy === 'LIMIT' ? price : undefined };
+  const ordered = { ...named, isNews, shares, price: order.strategy === 'LIMIT' ? price : undefined };
   // It may be one of several for the same market.
   const name = getPredictionToastPresentation({ type: 'order-placed', ...ordered }, t)?.detail;
+  // Also to somebody who is about to order: it may be the same once more.
+  const show = (told: PredictionToastOptions) =>
+    showPredictionToast({ ...told, orderId: order.orderId, isNews: false });
   const tell = (type: 'info' | 'error', message: string, detail: string) =>
-    showPredictionToast({ type, message, description: name ? `${name} · ${detail}` : detail });
+    show({ type, message, description: name ? `${name} · ${detail}` : detail });
   const status = describePredictionExecution(t);
   switch (end) {
     case 'filled':
-      return showPredictionToast({ type: 'order-filled', ...traded });
+      return show({ type: 'order-filled', ...traded });
     case 'partially_filled':
-      return showPredictionToast({ type: 'order-filled', ...traded, message: status.partial.title });
+      return show({ type: 'order-filled', ...traded, message: status.partial.title });
     case 'resting': {
       const message = t('assistant.trade.resting', 'Order open');
-      return showPredictionToast({ type: 'order-placed', ...ordered, message });
+      return show({ type: 'order-placed', ...ordered, message });
     }
     case 'unfilled':
       return tell('info', status.unfilled.title, status.unfilled.detail);

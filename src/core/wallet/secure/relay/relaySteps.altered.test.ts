@@ -4,7 +4,7 @@ import { findUnnoticed } from '@test/alterFields';
 import { baseChainService } from '@/core/chains/evm/BaseChainService';
 import { EVM_NATIVE_TOKEN_ADDRESS } from '@/core/chains/nativeTokens';
 import { type ConnectedSandbox, connectSandbox } from '../../../../../jest/sandbox';
-import type { RelayStepItem } from '../relaySteps';
+import { RELAY_SOLANA, type RelayStepItem } from '../relaySteps';
 import { type RelayPayment, reviewRelaySteps } from './reviewRelaySteps';
 
 let sandbox: ConnectedSandbox;
@@ -21,8 +21,8 @@ interface Call {
   value: string;
 }
 
-/** The calls of an honest quote that turns a payment into cash on the venue. */
-async function askForCalls(payment: RelayPayment, recipient: string): Promise<Call[]> {
+/** The steps of an honest quote that turns a payment into cash on the venue. */
+async function askForSteps<Step>(payment: RelayPayment, recipient: string): Promise<Step[]> {
   const { asset: destinationCurrency } = tokenBySymbol('polygon', 'pUSD');
   const answer = await fetch('http://localhost:8787/api/relay/quote', {
     method: 'POST',
@@ -30,9 +30,18 @@ async function askForCalls(payment: RelayPayment, recipient: string): Promise<Ca
     body: JSON.stringify({ ...payment, recipient, destinationChainId: 137, destinationCurrency }),
   });
   const { steps } = await answer.json();
-  const items: { data: Call }[] = steps.flatMap((step: { items: object[] }) => step.items);
-  return items.map(({ data: { to, data, value } }) => ({ to, data, value }));
+  const items: { data: Step }[] = steps.flatMap((step: { items: object[] }) => step.items);
+  return items.map(({ data }) => data);
 }
+
+/** Whether the wallet would sign these steps. */
+const isSigned = (steps: readonly object[], payment: RelayPayment): Promise<boolean> => {
+  const items: RelayStepItem[] = steps.map((data) => ({ data }));
+  return reviewRelaySteps(items, payment).then(
+    () => true,
+    () => false,
+  );
+};
 
 test.each<[ChainName, number, string, string, string[]]>([
   [
@@ -63,14 +72,77 @@ test.each<[ChainName, number, string, string, string[]]>([
     const { asset } = tokenBySymbol(chain, symbol);
     const originCurrency = asset === 'native' ? EVM_NATIVE_TOKEN_ADDRESS : asset;
     const payment = { user, originChainId, originCurrency, amount };
-    const calls = await askForCalls(payment, venue);
-    const isSigned = (change: (calls: unknown) => unknown) => {
-      const items: RelayStepItem[] = (change(calls) as Call[]).map((data) => ({ data }));
-      return reviewRelaySteps(items, payment).then(
-        () => true,
-        () => false,
-      );
+    const steps = await askForSteps<Call>(payment, venue);
+    const calls = steps.map(({ to, data, value }) => ({ to, data, value }));
+    const areSigned = (change: (calls: unknown) => unknown) => isSigned(change(calls) as Call[], payment);
+    expect(await findUnnoticed(calls, areSigned)).toEqual(unnoticed);
+  },
+);
+
+/** Also the bridge's name for the coin. */
+const SYSTEM = '1'.repeat(32);
+
+interface Instruction {
+  programId: string;
+  keys: { pubkey: string }[];
+  /** In hex. */
+  data: string;
+}
+
+/** An instruction with its parts named. The kind takes four bytes of the system's program, and one of others. */
+function toParts({ programId, keys, data }: Instruction) {
+  const bytes = Buffer.from(data, 'hex');
+  const at = programId === SYSTEM ? 4 : 1;
+  return {
+    programId,
+    accounts: keys.map(({ pubkey }) => pubkey),
+    kind: bytes.readUIntLE(0, at),
+    ...(bytes.length > at && { amount: String(bytes.readBigUInt64LE(at)) }),
+    decimals: [...bytes.subarray(at + 8)],
+  };
+}
+
+function fromParts({ programId, accounts, kind, amount, decimals }: ReturnType<typeof toParts>) {
+  const start = Buffer.from([kind, ...(programId === SYSTEM ? [0, 0, 0] : [])]);
+  const middle = Buffer.alloc(amount ? 8 : 0);
+  if (amount) middle.writeBigUInt64LE(BigInt(amount));
+  const data = Buffer.concat([start, middle, Buffer.from(decimals)]).toString('hex');
+  return { programId, keys: accounts.map((pubkey) => ({ pubkey, isWritable: true })), data };
+}
+
+test.each<[string, string, string[]]>([
+  [
+    'USDC',
+    '25000000',
+    [
+      // For whom an account is opened.
+      ...[1, 2, 3, 4, 5].map((index) => `other 0.accounts.${index}`),
+      'less 0.kind',
+      // Out of another account that the wallet has for this token.
+      'other 1.accounts.0',
+      'other 1.accounts.2',
+      'less 1.amount',
+      // The token refuses decimals that are not its own.
+      'more 1.decimals.0',
+      'less 1.decimals.0',
+    ],
+  ],
+  ['SOL', '2000000000', ['other 0.accounts.1', 'less 0.amount']],
+])(
+  'of the instructions on Solana that take %s, only where it goes may differ, never how much',
+  async (symbol, amount, unnoticed) => {
+    const { solana: user, venue } = accountsOf(sandbox, sandbox.signIn().person.id);
+    const { asset } = tokenBySymbol('solana', symbol);
+    const originCurrency = asset === 'native' ? SYSTEM : asset;
+    const payment = { user, originChainId: RELAY_SOLANA, originCurrency, amount };
+    const [step] = await askForSteps<{ instructions: Instruction[] }>(payment, venue);
+    const instructions = step?.instructions.map(toParts);
+    const areSigned = async (change: (instructions: unknown) => unknown) => {
+      const altered = change(instructions) as ReturnType<typeof toParts>[];
+      // What doesn't name the wallet can't take anything from it.
+      const areItsOwn = altered.every(({ accounts }) => accounts.includes(user));
+      return areItsOwn ? isSigned([{ instructions: altered.map(fromParts) }], payment) : false;
     };
-    expect(await findUnnoticed(calls, isSigned)).toEqual(unnoticed);
+    expect(await findUnnoticed(instructions, areSigned)).toEqual(unnoticed);
   },
 );

@@ -6,7 +6,6 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { withAlpha } from '@/ui/theme/withAlpha';
 import { useArtifactClock } from '../artifactClock';
 import type { CardOpening, CardTrading } from '../cardCallbacks';
 import { formatArtifactPercent } from '../pieces/artifactFormats';
@@ -82,7 +81,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: theme.spacing.xs,
     borderRadius: theme.radius.md,
     borderCurve: 'continuous',
-    backgroundColor: withAlpha(theme.colors.predictionYes, 0.12),
+    backgroundColor: theme.colors.successSoft,
   },
   ink: { color: theme.colors.predictionYes },
   figure: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.xs },

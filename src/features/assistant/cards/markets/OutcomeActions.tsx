@@ -12,7 +12,6 @@ import { useHasLargeText } from '@/ui/layout/largeText';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { withAlpha } from '@/ui/theme/withAlpha';
 import { useArtifactClock } from '../artifactClock';
 import type { CardTrading } from '../cardCallbacks';
 import { formatArtifactPercent } from '../pieces/artifactFormats';
@@ -87,6 +86,7 @@ function OutcomeAction({ market, sourceId, outcome, place, trading }: OutcomeAct
 
 const styles = StyleSheet.create((theme) => {
   const inks = { positive: theme.colors.predictionYes, negative: theme.colors.predictionNo };
+  const grounds = { positive: theme.colors.successSoft, negative: theme.colors.dangerSoft };
   type Tone = keyof typeof inks | undefined;
   return {
     row: { flexDirection: 'row', flexWrap: 'wrap', gap: theme.spacing.sm },
@@ -105,7 +105,7 @@ const styles = StyleSheet.create((theme) => {
       borderCurve: 'continuous',
     },
     tint: (tone: Tone) => ({
-      backgroundColor: tone ? withAlpha(inks[tone], 0.12) : theme.colors.surface2,
+      backgroundColor: tone ? grounds[tone] : theme.colors.surface2,
     }),
     line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
     swatch: { width: 3, height: 12, borderRadius: 1.5 },

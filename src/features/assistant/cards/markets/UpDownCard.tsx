@@ -4,7 +4,6 @@ import type { AssistantUpDownRoundArtifact } from '@/core/predictions/assistant/
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { withAlpha } from '@/ui/theme/withAlpha';
 import type { CardOpening } from '../cardCallbacks';
 import { formatArtifactAssetPrice, formatArtifactPercent } from '../pieces/artifactFormats';
 import { CardFrame } from '../pieces/CardFrame';
@@ -74,6 +73,7 @@ export function UpDownCard({ artifact, onOpenArtifact }: UpDownCardProps) {
 
 const styles = StyleSheet.create((theme) => {
   const inks = { up: theme.colors.predictionYes, down: theme.colors.predictionNo };
+  const grounds = { up: theme.colors.successSoft, down: theme.colors.dangerSoft };
   return {
     sides: { flexDirection: 'row', gap: theme.spacing.sm },
     side: {
@@ -82,7 +82,7 @@ const styles = StyleSheet.create((theme) => {
       borderRadius: theme.radius.md,
       borderCurve: 'continuous',
     },
-    tint: (side: keyof typeof inks) => ({ backgroundColor: withAlpha(inks[side], 0.12) }),
+    tint: (side: keyof typeof inks) => ({ backgroundColor: grounds[side] }),
     chance: (side: keyof typeof inks) => ({ ...tabularFigures, color: inks[side] }),
   };
 });

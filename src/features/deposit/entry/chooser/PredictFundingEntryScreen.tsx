@@ -2,7 +2,10 @@ import { formatFullUsd } from '@/core/assets/formatters/fullUsd';
 import { useOldSafe } from '@/core/trading/setup/oldSafe';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
-import { openDepositFlow, openOldSafeMove } from '../fundingRoutes';
+import { useDepositActivity } from '../../data/depositQueries';
+import { MOST_RECENT_DEPOSITS } from '../../data/depositReceipts';
+import { RecentDeposits } from '../../receipts/RecentDeposits';
+import { openCashDeposits, openDepositFlow, openDepositReceipt, openOldSafeMove } from '../fundingRoutes';
 import { useSpendableCash } from '../useSpendableCash';
 import { LocalCurrencyOption } from './LocalCurrencyOption';
 import { MoneyEntryFrame } from './MoneyEntryFrame';
@@ -24,6 +27,7 @@ export function PredictFundingEntryScreen({
   const { t } = useTranslation();
   const cash = useSpendableCash();
   const oldSafe = useOldSafe();
+  const { data: deposits = [] } = useDepositActivity();
   const depositCrypto = () =>
     runGuarded(DOUBLE_TAP_MS, () => openDepositFlow({ destination: 'polymarket', method: 'transfer' }));
   return (
@@ -68,6 +72,13 @@ export function PredictFundingEntryScreen({
           description={t('deposit.add.transferHint', 'To a linked account')}
           onPress={onMoveBetweenAccounts}
           testID={`${ID}.move-between-accounts`}
+        />
+      )}
+      {deposits.length > 0 && (
+        <RecentDeposits
+          balance={t('topup.cash', 'Cash')}
+          recent={deposits.slice(0, MOST_RECENT_DEPOSITS)}
+          onOpen={(deposit) => (deposit ? openDepositReceipt(deposit) : openCashDeposits())}
         />
       )}
     </MoneyEntryFrame>

@@ -12,15 +12,26 @@ interface PositionLineProps {
   side: Hip4SideName;
   /** Shares. */
   balance: number;
+  /** What one of them cost. */
+  paid: number;
+  /** What one brings now. */
   price: number;
-  /** Masks what the shares are worth. */
+  /** Masks how many shares there are, and what they are worth. */
   isHidden?: boolean;
   /** Without it the shares can't be sold. */
   onSell?(): void;
 }
 
 /** What the person holds of one side, what it is worth, and the way to sell it. */
-export function PositionLine({ label, side, balance, price, isHidden = false, onSell }: PositionLineProps) {
+export function PositionLine({
+  label,
+  side,
+  balance,
+  paid,
+  price,
+  isHidden = false,
+  onSell,
+}: PositionLineProps) {
   const { t } = useTranslation();
   const isDisabled = !onSell || !(balance > 0);
   return (
@@ -31,8 +42,8 @@ export function PositionLine({ label, side, balance, price, isHidden = false, on
         </Text>
         <Text variant="caption" color="secondary" style={styles.figure}>
           {t('hip4.position.shares', '{{shares}} sh @ {{price}}', {
-            shares: String(Math.round(balance)),
-            price: formatCents(price),
+            shares: isHidden ? '••••' : String(Math.round(balance)),
+            price: formatCents(paid),
           })}
         </Text>
       </View>

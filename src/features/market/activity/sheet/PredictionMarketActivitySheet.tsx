@@ -83,7 +83,12 @@ function MarketActivitySheetBody({ payload, isOpen, onClose, scrollRef }: BodyPr
         style={styles.filling}
       >
         <View style={[styles.content, { paddingBottom }]}>
-          <ActiveTab tab={tab} payload={payload} isOpen={isOpen} />
+          <ActiveTab
+            tab={tab}
+            payload={payload}
+            isOpen={isOpen}
+            onFieldLayout={() => scroll.current?.scrollToEnd()}
+          />
         </View>
       </ScrollView>
     </View>
@@ -92,7 +97,12 @@ function MarketActivitySheetBody({ payload, isOpen, onClose, scrollRef }: BodyPr
 
 const closeSheet = () => dismissSheet(SHEET_IDS.PREDICTION_MARKET_ACTIVITY);
 
-function ActiveTab({ tab, payload, isOpen }: BodyProps & { tab: MarketActivityTab }) {
+function ActiveTab({
+  tab,
+  payload,
+  isOpen,
+  onFieldLayout,
+}: BodyProps & { tab: MarketActivityTab; onFieldLayout: () => void }) {
   const { t } = useTranslation();
   const { platform, conditionId, yesTokenId, noTokenId, yesMid, yesPrice, noPrice } = payload;
   switch (tab) {
@@ -125,6 +135,7 @@ function ActiveTab({ tab, payload, isOpen }: BodyProps & { tab: MarketActivityTa
             showHeader={false}
             enabled={isOpen}
             onNavigate={closeSheet}
+            onFieldLayout={onFieldLayout}
           />
         </View>
       );

@@ -9,7 +9,7 @@ import { Text } from '@/ui/text/Text';
 import type { PositionModel } from './positionModel';
 
 interface MarketPositionCardProps {
-  position: PositionModel;
+  position: PositionModel & { pays: string };
   /** Of a linked account. */
   accountLabel?: string;
   /** Where to collect what it has won, if not here. */

@@ -93,6 +93,7 @@ function HeldPosition({
     sideLabel: outcome.label,
     figures,
     avgPrice: position.avgPrice,
+    isHidden: hidden,
     closesAt,
     now,
     canSell,
@@ -100,15 +101,13 @@ function HeldPosition({
     onSell: sell,
   });
   const call = { ...position, outcomeLabel: outcome.label };
-  // Once trading is over, the card tells what came of the call, in the portfolio's words.
-  const ending = position.status !== 'open' && {
-    pays: getCallHeadline(call, hidden, t),
-    ...getCallEnd(call, now, t),
-  };
+  // What comes of the call, or came of it, is told in the portfolio's words.
+  const pays = getCallHeadline(call, hidden, t);
+  const ending = position.status !== 'open' && getCallEnd(call, now, t);
   return (
     model && (
       <MarketPositionCard
-        position={{ ...model, ...ending }}
+        position={{ ...model, pays, ...ending }}
         accountLabel={account?.kind === 'linked' ? account.label : undefined}
         collectThere={getCollectThere(position, t)}
         hidden={hidden}

@@ -1,3 +1,4 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatMarketPrice, formatShares, formatUsd, MISSING } from '@/core/markets/texts/priceTexts';
 import { formatEtDate } from '@/core/markets/texts/timeTexts';
 import type { PositionPresentation } from '@/core/positions/presentation';
@@ -11,7 +12,6 @@ export interface PositionModel {
   key: string;
   sideLabel: string;
   summary: string;
-  pays: string;
   value: string;
   pnl?: number;
   ends: string;
@@ -26,6 +26,8 @@ interface PositionModelInput {
   /** The same as in every list of positions. */
   figures: PositionPresentation;
   avgPrice?: number;
+  /** Each share pays a dollar, so their number is hidden with the balances. */
+  isHidden?: boolean;
   closesAt?: string | null;
   now?: number;
   canSell: boolean;
@@ -40,6 +42,7 @@ export function buildPositionModel({
   sideLabel,
   figures: { size: shares, value, pnl },
   avgPrice,
+  isHidden = false,
   closesAt,
   now = serverNow(),
   canSell,
@@ -47,7 +50,7 @@ export function buildPositionModel({
   onSell,
 }: PositionModelInput): PositionModel | undefined {
   if (shares === undefined || shares <= 0) return undefined;
-  const held = formatShares(shares);
+  const held = isHidden ? HIDDEN : formatShares(shares);
   return {
     key,
     sideLabel,
@@ -57,10 +60,6 @@ export function buildPositionModel({
           price: formatMarketPrice(avgPrice),
         })
       : t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares: held }),
-    pays: t('positions.call.pays', 'Pays {{amount}} if {{outcome}}', {
-      amount: formatUsd(shares),
-      outcome: sideLabel,
-    }),
     value: formatUsd(value),
     pnl,
     ends: formatEtDate(closesAt) ?? MISSING,

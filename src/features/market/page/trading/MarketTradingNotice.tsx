@@ -5,6 +5,7 @@ import { PredictionRestrictionNotice } from '@/features/trade/notices/Prediction
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Card } from '@/ui/display/Card';
+import { t } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type { MarketTradingGate } from './tradingGate';
 
@@ -25,7 +26,7 @@ const SETUP_STEPS = {
 const LABELS_BY_REASON: Partial<Record<SetupReason, string>> = {
   wallet_session_required: 'Sign in to reconnect',
   auth_required: 'Reconnect trading',
-  readiness_unavailable: 'Retry connection',
+  readiness_unavailable: 'Try again',
 };
 
 interface MarketTradingNoticeProps {
@@ -58,11 +59,14 @@ export function MarketTradingNotice({ gate, isBusy, onEnableTrading, onDeposit }
     );
   }
   const { message, label, testID } = SETUP_STEPS[gate.state];
+  const isUnread = gate.state === 'needs_setup' && gate.reason === 'readiness_unavailable';
   const onPress = gate.state === 'no_balance' ? onDeposit : onEnableTrading;
   return (
     <Card testID="prediction.detail.tradingNotice">
       <Text variant="bodySmall" color="secondary">
-        {message}
+        {isUnread
+          ? t('prediction.setup.reason.unavailable', 'We couldn’t check whether you can trade.')
+          : message}
       </Text>
       {onPress && (
         <Button loading={isBusy} disabled={isBusy} onPress={() => onPress()} testID={testID}>

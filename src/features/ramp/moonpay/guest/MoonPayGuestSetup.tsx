@@ -2,6 +2,7 @@ import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/controls/Button';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { Input, type InputProps } from '@/ui/inputs/Input';
 import { OtpInput } from '@/ui/inputs/OtpInput';
 import { useTranslation } from '@/ui/language';
@@ -61,11 +62,7 @@ export function MoonPayGuestSetup({ onContinue }: { onContinue: (result: MoonPay
               )}
             </>
           )}
-          {error ? (
-            <Text color="error" accessibilityRole="alert" accessibilityLiveRegion="assertive">
-              {error}
-            </Text>
-          ) : null}
+          {error ? <AlertText color="error">{error}</AlertText> : null}
           <Button
             variant="secondary"
             size="full"

@@ -2,9 +2,9 @@ import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { TokenImage } from '@/ui/display/TokenImage';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
-import { Text } from '@/ui/text/Text';
 import type { BuyFlowAmountProps } from '../../buy/buyFlowTypes';
 import { ChoiceCard } from './ChoiceCard';
 
@@ -45,9 +45,9 @@ export function AssetCard({
         testID="buy.asset"
       />
       {tokenSelectionError ? (
-        <Text variant="caption" color="error" accessibilityRole="alert">
+        <AlertText variant="caption" color="error">
           {tokenSelectionError}
-        </Text>
+        </AlertText>
       ) : null}
     </View>
   );

@@ -1,6 +1,7 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -68,9 +69,9 @@ export function CoinbaseDisclosureCard({ disclosure }: { disclosure: CoinbaseDis
 function Problem({ text }: { text?: string }) {
   if (!text) return null;
   return (
-    <Text variant="caption" color="error" accessibilityRole="alert">
+    <AlertText variant="caption" color="error">
       {text}
-    </Text>
+    </AlertText>
   );
 }
 

@@ -42,7 +42,7 @@ test('the state selector stays open until the choice has taken effect, and after
   await renderApp(null);
   const onSelectState = jest.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue(undefined);
   await presentSheet(SHEET_IDS.RAMP_STATE_SELECTOR, { selectedStateCode: 'ny', onSelectState });
-  expect(await part('ramp-state.ny')).toHaveAttribute('aria-selected', 'true');
+  expect(await part('ramp-state.ny')).toHaveAttribute('aria-pressed', 'true');
   letSheetsClose();
   fireEvent.click(await part('ramp-state.ca'));
   await waitFor(() => expect(onSelectState).toHaveBeenCalledTimes(1));

@@ -15,18 +15,17 @@ import { formatQuoteAmount, getTotalFees } from './quoteTexts';
 interface QuoteFeesProps {
   quote: RampQuote;
   direction: RampDirection;
-  isStacked: boolean;
 }
 
 /** What the fees come to; a press lists them. */
-export function QuoteFees({ quote, direction, isStacked }: QuoteFeesProps) {
+export function QuoteFees({ quote, direction }: QuoteFeesProps) {
   const { t, language } = useTranslation();
   const { colors } = useUnistyles().theme;
   const [isExpanded, setExpanded] = useState(false);
   const fees = quote.breakdown?.fees ?? [];
   const total = getTotalFees(quote);
   if (fees.length === 0 && !total) return null;
-  const arrangement = arrangeQuoteRow(isStacked);
+  const arrangement = arrangeQuoteRow(false);
   return (
     <View>
       <MotionPressable

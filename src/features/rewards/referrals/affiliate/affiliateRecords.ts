@@ -33,9 +33,14 @@ const Commission = v.looseObject({
   createdAt: AnyText,
 });
 
+const Pagination = v.fallback(v.looseObject({ page: v.number(), hasMore: Flag }), {
+  page: 1,
+  hasMore: false,
+});
+
 export const AffiliateCommissions = v.looseObject({
   commissions: knownItems(Commission),
-  pagination: v.fallback(v.looseObject({ page: v.number(), hasMore: Flag }), { page: 1, hasMore: false }),
+  pagination: Pagination,
 });
 
 export const AffiliateProgram = v.looseObject({
@@ -56,7 +61,10 @@ const CreatorReferral = v.looseObject({
 });
 export type CreatorReferral = v.InferOutput<typeof CreatorReferral>;
 
-export const AffiliateReferrals = v.looseObject({ referrals: knownItems(CreatorReferral) });
+export const AffiliateReferrals = v.looseObject({
+  referrals: knownItems(CreatorReferral),
+  pagination: Pagination,
+});
 
 export const AffiliateReferralStats = v.looseObject({ total: Figure });
 

@@ -1,12 +1,14 @@
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { UpOrDownPosition } from '../../orders/roundPositions';
 import { tradeBarStyles as styles } from './tradeBarStyles';
-import { formatShares, getSideLabel, getSideMark, tradeUsd } from './tradeTexts';
+import { formatShares, getSideLabel, getSideMark } from './tradeTexts';
+import { useHeldMoney } from './useHeldMoney';
 
 interface PositionStripProps {
   position: Pick<UpOrDownPosition, 'side' | 'shares' | 'costBasis'>;
@@ -20,14 +22,15 @@ interface PositionStripProps {
 export function PositionStrip({ position, simple = false, onChangeSide }: PositionStripProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const { heldUsd, isHidden } = useHeldMoney();
   const { side, shares, costBasis } = position;
   const holding = simple
     ? t('upOrDown.trade.yourSide', 'Your {{side}} position', { side: getSideLabel(side) })
     : t('upOrDown.trade.holding', '{{side}} · {{shares}} shares', {
         side: getSideMark(side),
-        shares: formatShares(shares),
+        shares: isHidden ? HIDDEN : formatShares(shares),
       });
-  const invested = t('upOrDown.trade.cost', '{{amount}} invested', { amount: tradeUsd(costBasis) });
+  const invested = t('upOrDown.trade.cost', '{{amount}} invested', { amount: heldUsd(costBasis) });
   const texts = (
     <>
       <Text

@@ -16,7 +16,8 @@ import { getPositionResult } from './roundResult';
 import { TradeBarShell } from './TradeBarShell';
 import { TradeFigures } from './TradeFigures';
 import { tradeBarStyles as styles } from './tradeBarStyles';
-import { getSideLabel, tradeSignedUsd, tradeUsd } from './tradeTexts';
+import { getSideLabel, tradeUsd } from './tradeTexts';
+import { useHeldMoney } from './useHeldMoney';
 
 interface SettlementBarProps {
   market: UpOrDownMarket;
@@ -108,6 +109,7 @@ export function SettlementBar({ market, outcome, trade, isDelayed, onNextRound }
 function PositionOutcome({ position, outcome }: { position: UpOrDownPosition; outcome: UpOrDownOutcome }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const { heldUsd, heldSignedUsd } = useHeldMoney();
   const { payout, profit } = getPositionResult(position, outcome);
   const color = profit >= 0 ? colors.up : colors.down;
   return (
@@ -115,9 +117,9 @@ function PositionOutcome({ position, outcome }: { position: UpOrDownPosition; ou
       <TradeFigures
         figures={[
           payout > 0
-            ? { label: t('upOrDown.result.profit', 'Your profit'), value: tradeSignedUsd(profit), color }
-            : { label: t('upOrDown.result.loss', 'You lost'), value: tradeUsd(position.costBasis), color },
-          { label: t('upOrDown.result.payout', 'Payout'), value: tradeUsd(payout) },
+            ? { label: t('upOrDown.result.profit', 'Your profit'), value: heldSignedUsd(profit), color }
+            : { label: t('upOrDown.result.loss', 'You lost'), value: heldUsd(position.costBasis), color },
+          { label: t('upOrDown.result.payout', 'Payout'), value: heldUsd(payout) },
         ]}
       />
     </View>
@@ -139,6 +141,7 @@ function CollectButton({
   const { redeem, isPending } = usePositionRedemption(
     params ? { ...params, question: market.question ?? '' } : undefined,
   );
+  const { isHidden } = useHeldMoney();
   const { payout } = getPositionResult(position, outcome);
   return (
     <Button
@@ -149,9 +152,11 @@ function CollectButton({
       testID="upOrDown.collect"
       style={styles.action}
     >
-      {params
-        ? t('prediction.positionRow.redemption.claim', 'Collect {{amount}}', { amount: tradeUsd(payout) })
-        : t('upOrDown.result.payoutSoon', 'Payout soon')}
+      {!params
+        ? t('upOrDown.result.payoutSoon', 'Payout soon')
+        : isHidden
+          ? t('prediction.positionRow.redemption.claimShort', 'Collect')
+          : t('prediction.positionRow.redemption.claim', 'Collect {{amount}}', { amount: tradeUsd(payout) })}
     </Button>
   );
 }

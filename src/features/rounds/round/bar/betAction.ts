@@ -5,19 +5,45 @@ import { getMarketTradeDisabledReason } from '../../orders/roundOrder';
 import { getAddMoreEstimate } from './addMoreEstimate';
 import { getSideLabel, tradeUsd } from './tradeTexts';
 
-/** What stands between somebody and their bet. */
-interface BetSituation {
+/** The round, and the money for a bet on it. */
+interface BetTerms {
   market: UpOrDownMarket;
-  side: UpOrDownSide;
   amount: number;
   /** Dollars as text; null while it is not known. */
   balance: string | null;
+}
+
+/** What stands between somebody and their bet. */
+interface BetSituation extends BetTerms {
+  side: UpOrDownSide;
   needsApproval: boolean;
   isEnabling: boolean;
   isPlacing: boolean;
   placeBet: () => unknown;
   enableTrading: () => void;
   addFunds: () => void;
+}
+
+const describeShortage = (balance: string) =>
+  t('upOrDown.trade.short', 'You have {{balance}}', { balance: tradeUsd(Number(balance)) });
+
+function describeClosure(market: UpOrDownMarket): string | undefined {
+  const reason = getMarketTradeDisabledReason(market);
+  if (reason === 'UPCOMING') return t('upOrDown.trade.upcoming', 'Bets open when the round begins');
+  return reason === null ? undefined : t('upOrDown.trade.closed', 'This round takes no bets right now');
+}
+
+function describeMissing({ amount, balance }: BetTerms): string | undefined {
+  if (balance === null) return t('upOrDown.trade.readingBalance', 'Reading your balance…');
+  return amount >= 1 ? undefined : t('upOrDown.trade.minimum', 'Bet at least $1');
+}
+
+/** Why the round or the money don't allow a bet, for somebody whose slide came a moment too late. */
+export function describeBetObstacle(bet: BetTerms): string | undefined {
+  const { market, amount, balance } = bet;
+  const obstacle = describeClosure(market) ?? describeMissing(bet);
+  if (obstacle !== undefined || balance === null) return obstacle;
+  return amount > Number(balance) ? describeShortage(balance) : undefined;
 }
 
 /** The bar at the foot of a bet: what is missing, or the slide that places it. */
@@ -31,9 +57,8 @@ export function getBetAction(bet: BetSituation): SwipeActionConfig {
     disabled: true,
     testID: 'upOrDown.placeBet',
   });
-  const closed = getMarketTradeDisabledReason(market);
-  if (closed === 'UPCOMING') return told(t('upOrDown.trade.upcoming', 'Bets open when the round begins'));
-  if (closed) return told(t('upOrDown.trade.closed', 'This round takes no bets right now'));
+  const closure = describeClosure(market);
+  if (closure) return told(closure);
   if (bet.isEnabling) return told(t('upOrDown.trade.enabling', 'Getting your account ready…'));
   if (bet.needsApproval) {
     return {
@@ -44,14 +69,14 @@ export function getBetAction(bet: BetSituation): SwipeActionConfig {
     };
   }
   if (bet.isPlacing) return told(t('upOrDown.trade.oneMoment', 'One moment…'));
-  if (balance === null) return told(t('upOrDown.trade.readingBalance', 'Reading your balance…'));
-  if (!(amount >= 1)) return told(t('upOrDown.trade.minimum', 'Bet at least $1'));
+  const missing = describeMissing(bet);
+  if (missing) return told(missing);
   if (!estimate)
     return told(t('upOrDown.trade.noPrice', 'There is no price to bet at on this side right now.'));
-  if (amount > Number(balance)) {
+  if (balance !== null && amount > Number(balance)) {
     return {
       title: t('upOrDown.trade.deposit', 'Add funds'),
-      subtitle: t('upOrDown.trade.short', 'You have {{balance}}', { balance: tradeUsd(Number(balance)) }),
+      subtitle: describeShortage(balance),
       presentation: 'action',
       onPress: bet.addFunds,
       testID: 'upOrDown.addFunds',

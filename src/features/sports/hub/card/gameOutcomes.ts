@@ -1,4 +1,4 @@
-import { mayBeOver } from '@/core/sports/gameState';
+import { isOver, mayBeOver } from '@/core/sports/gameState';
 import { isTennisGame } from '@/core/sports/gameTexts';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { isVerdict } from '@/core/sports/live/sportsPrices';
@@ -45,7 +45,7 @@ export function getGameOutcomes(game: HubGame, odds: LiveMoneylineOdds, draw: st
       price,
       change: getChange(market, direction, price, known[`${side}Price`]),
       isOpen: market !== undefined && isTradable(market) && !isVerdict(price) && !mayBeOver(game),
-      isComboEligible: isSportsQuickBetComboEligible(game, side, draw),
+      isComboEligible: !isOver(game) && isSportsQuickBetComboEligible(game, side, draw),
     };
   });
 }

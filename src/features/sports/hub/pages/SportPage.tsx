@@ -31,7 +31,7 @@ export function SportPage({ sportId, hub, actions, isActive, ...list }: SportPag
     { data: isTurning ? undefined : data, isError: isError && !isFetchingNextPage },
   ]);
   const gameCount = games.filter(({ type }) => type.endsWith('_game')).length;
-  const loadMore = useNextPages(query, gameCount);
+  const loadMore = useNextPages(query, gameCount, isActive);
   const filter = { selectedLeague, favoriteLeagueIds, onToggleFavoriteLeague: toggleLeague };
   return (
     <SportsHubContent

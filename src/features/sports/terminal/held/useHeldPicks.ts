@@ -1,9 +1,11 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { MISSING } from '@/core/markets/texts/priceTexts';
+import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
 import { mapPolymarketPositions, type PredictionPosition } from '@/core/positions/predictionPosition';
 import { getPositionPresentation } from '@/core/positions/presentation';
 import { usePredictionPositions } from '@/core/positions/usePredictionPositions';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import type { HubGame } from '@/core/sports/hubGame';
 import {
   getPositionLivePrice,
@@ -25,6 +27,7 @@ export function useHeldPicks(conditionIds: readonly string[], game: HubGame) {
   const { t } = useTranslation();
   const isActive = useIsInFront();
   const read = usePredictionPositions('polymarket', { refetchInterval: isActive && 30_000 });
+  useFreshReads([[PREDICTION_POSITIONS_QUERY_KEY]], isActive);
   const records = (read.data ?? []).filter(
     ({ conditionId, size }) => conditionId !== undefined && conditionIds.includes(conditionId) && size !== 0,
   );

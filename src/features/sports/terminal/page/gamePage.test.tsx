@@ -5,6 +5,7 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
 import { createRef, type Ref, useState } from 'react';
+import type { ComboEligibility } from '@/core/predictions/unifiedRecords';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { toHubGame } from '@/core/sports/hubGame';
 import { hubGame, soccerGame, sportsMarket } from '@/core/sports/hubGame.fixture';
@@ -206,6 +207,22 @@ test('a market that is decided while somebody looks on says that it is closed', 
   fireEvent.click(tile);
   expect(await screen.findByText('This market is closed.')).toBeInTheDocument();
   expect(pathname()).toBe(before);
+});
+
+test('once it is over, no combo takes a game, whatever its markets say', async () => {
+  const comboEligibility: ComboEligibility = {
+    state: 'eligible',
+    catalogStatus: 'fresh',
+    comboPositionIds: ['1', '2'],
+    revision: '1',
+    checkedAt: new Date().toISOString(),
+  };
+  const playing = hubGame({ live: true, markets: [sportsMarket('m', { comboEligibility })] });
+  const { rerender } = await renderApp(<GamePage game={playing} isInFront />);
+  expect(screen.getByText('Can go into a combo')).toBeVisible();
+  rerender(<GamePage game={{ ...playing, live: false, period: 'Final' }} isInFront />);
+  expect(screen.queryByText('Can go into a combo')).toBeNull();
+  expect(screen.getByTestId('sports.winner.home')).not.toHaveAccessibleName(/combo/i);
 });
 
 test('a guest is told of a market that takes no orders, not asked to sign in for it', async () => {

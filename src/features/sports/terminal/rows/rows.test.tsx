@@ -221,7 +221,7 @@ test('a market with one winner among several has one side to buy, and its row pi
   expect(buttons().map((button) => button.textContent)).toEqual(['Arsenal60¢']);
   fireEvent.click(screen.getByTestId('sports.market'));
   expect(onPick).toHaveBeenCalledWith(market, 'YES', expect.objectContaining({ primaryLabel: 'Arsenal' }));
-  expect(screen.getByTestId('sports.price')).toHaveAttribute('aria-selected', 'true');
+  expect(screen.getByTestId('sports.price')).toHaveAttribute('aria-pressed', 'true');
 });
 
 test('the score that the sliders make is the one to buy', async () => {

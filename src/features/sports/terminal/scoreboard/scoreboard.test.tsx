@@ -32,9 +32,9 @@ test('a saved game is told to a screen reader', async () => {
   );
   const { rerender } = await renderSettled(button(false));
   const shown = screen.getByRole('button', { name: 'Save game' });
-  expect(shown).not.toHaveAttribute('aria-selected');
+  expect(shown).not.toHaveAttribute('aria-pressed');
   rerender(button(true));
-  expect(shown).toHaveAttribute('aria-selected', 'true');
+  expect(shown).toHaveAttribute('aria-pressed', 'true');
   fireEvent.click(shown);
   expect(onPress).toHaveBeenCalledTimes(1);
 });

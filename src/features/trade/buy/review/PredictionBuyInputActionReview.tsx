@@ -12,6 +12,7 @@ import { Text } from '@/ui/text/Text';
 import { InputActionModal } from '../../modal/InputActionModal';
 import type { InputActionControl, InputActionField } from '../../modal/modalConfig';
 import { limitPriceField, orderModeControl, rewardNotice } from '../../order/orderControls';
+import { useEarlierPurchase } from '../../order/useEarlierPurchase';
 import type { PredictionBuyInputActionPayload } from '../../predictionBuy';
 import { openDepositAfterClose, openOldSafeAfterClose } from '../topUp';
 import type { BuyInput } from '../useBuyInputs';
@@ -39,6 +40,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
   const [isExpanded, setExpanded] = useState(false);
   const visit = useBuyVisit(props, buy, preview);
   const combo = useComboSwitch(props, buy);
+  const earlierPurchase = useEarlierPurchase();
   const { isCompact, isShort } = useResponsiveLayout();
 
   const isLimit = buy.buyMode === 'limit';
@@ -146,7 +148,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
         onPress: () => edit('amount'),
       }}
       fields={isLimit ? limitFields : undefined}
-      notices={[...(warning ? [warning] : []), ...(rewards ? [rewards] : [])]}
+      notices={[...earlierPurchase, ...(warning ? [warning] : []), ...(rewards ? [rewards] : [])]}
       infoRows={
         isExpanded ? getDetailRows(buy, review) : getSummaryRows(buy, review, () => setExpanded(true))
       }

@@ -1,6 +1,10 @@
 import { formatShares } from '@/core/markets/texts/priceTexts';
 import { formatTradeMoney } from '@/core/trading/cash/reviewMoney';
-import { getPredictionExecutionRecovery } from '@/core/trading/notices/executionErrors';
+import {
+  getPredictionExecutionErrorCode,
+  getPredictionExecutionRecovery,
+} from '@/core/trading/notices/executionErrors';
+import { SMALLEST_MARKET_BUY_USD } from '@/core/trading/orders/unifiedOrder';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { t } from '@/ui/language';
 import { VENUE_NAME } from '../submitBuy';
@@ -52,13 +56,15 @@ export function getBuyFooter(
 
   const isBusy = buy.isPlacingOrder || buy.oneClickProcessing;
   if (buy.isClosed && !isBusy) return bar(t('market.trade.closed', 'Trading closed'));
-  if (buy.isBelowMinSize) {
-    const title = t('sheets.predictionBuy.action.minSize', 'Minimum {{min}} shares', {
-      min: String(buy.minOrderSize),
-    });
-    const hint = t('sheets.predictionBuy.action.minSizeHint', 'Raise the amount to place this order');
-    return { ...bar(title, hint), accent: colors.down };
-  }
+  const tooSmall = (title: string) => ({
+    ...bar(title, t('sheets.predictionBuy.action.minSizeHint', 'Raise the amount to place this order')),
+    accent: colors.down,
+  });
+  const belowMinSize = () =>
+    tooSmall(
+      t('sheets.predictionBuy.action.minSize', 'Minimum {{min}} shares', { min: String(buy.minOrderSize) }),
+    );
+  if (buy.isBelowMinSize) return belowMinSize();
   if (isBusy) {
     return bar(
       buy.oneClickStatus === 'manual_review'
@@ -66,8 +72,13 @@ export function getBuyFooter(
         : t('trade.buy.buying', 'Buying…'),
     );
   }
+  if (buy.isBelowMinAmount) {
+    return tooSmall(t('missions.minimum', 'Minimum {{amount}}', { amount: `$${SMALLEST_MARKET_BUY_USD}` }));
+  }
   if (buy.oneClickEligible && !buy.hasExecutableUnifiedQuote && buy.totalCost > 0) {
     if (buy.oneClickIsQuoting) return slider(undefined, true);
+    const errorCode = getPredictionExecutionErrorCode(buy.oneClickError);
+    if (errorCode === 'PREDICTION_NOTIONAL_TOO_SMALL' && buy.minOrderSize > 0) return belowMinSize();
     const { action, label, message } = getPredictionExecutionRecovery(buy.oneClickError, VENUE_NAME, t);
     if (action === 'fund' && buy.oldSafe) {
       return bar(t('dock.moveFunds', 'Move funds'), oldSafeFound(), actions.topUp);

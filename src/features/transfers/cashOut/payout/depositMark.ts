@@ -47,7 +47,9 @@ export function clearDepositMark(cashOutId: string): void {
 }
 
 /** "unclear": it may have left, and nobody can tell. */
-export const useDepositState = (cashOutId: string | undefined): 'unsent' | 'unclear' | 'sent' =>
+export type DepositState = 'unsent' | 'unclear' | 'sent';
+
+export const useDepositState = (cashOutId: string | undefined): DepositState =>
   useChanges(() => {
     const mark = cashOutId ? readDepositMark(cashOutId) : undefined;
     if (!mark) return 'unsent';

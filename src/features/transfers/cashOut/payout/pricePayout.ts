@@ -26,11 +26,7 @@ export async function pricePayout(
   held: bigint,
 ): Promise<PricedPayout | undefined> {
   const sold = sendableUnits(wanted, held);
-  if (sold <= 0n) {
-    throw new Error(
-      t('cashOut.error.notArrived', 'Your USDC isn’t in your wallet yet. Try again in a moment.'),
-    );
-  }
+  if (sold <= 0n) throw new Error(notArrived());
   const usdcAmount = fromUsdcUnits(sold);
   const quote = await quotePayout(usdcAmount).catch((error) => {
     throw new Error(reasonOf(error) ?? unpriced());
@@ -48,5 +44,8 @@ export async function pricePayout(
     isFeeOnTop: sold === wanted,
   };
 }
+
+export const notArrived = () =>
+  t('cashOut.error.notArrived', 'Your USDC isn’t in your wallet yet. Try again in a moment.');
 
 export const unpriced = () => t('cashOut.error.unpriced', 'MoonPay could not price this payout right now.');

@@ -1,13 +1,11 @@
 import { View } from 'react-native';
-import { getListEnd } from '@/core/query/readState';
 import { formatUsd } from '@/core/sdk/formatters';
 import { TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { formatDate } from '@/platform/formats';
-import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
-import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { useAffiliateCommissions } from '../../affiliateQueries';
+import { NextPage } from '../NextPage';
 import { Loaded } from './ReferralSheet';
 
 const nameStatus = (status: string, t: Translate): string => {
@@ -45,23 +43,7 @@ export function EarningsDetails() {
                 />
               ))}
             </View>
-            {getListEnd(query) === 'failed' ? (
-              <RetryNotice
-                message={t('creator.referrals.notLoaded', 'This couldn’t be loaded.')}
-                onRetry={() => void query.fetchNextPage()}
-              />
-            ) : (
-              query.hasNextPage && (
-                <Button
-                  variant="secondary"
-                  loading={query.isFetchingNextPage}
-                  onPress={() => void query.fetchNextPage()}
-                  testID="referrals.earnings.more"
-                >
-                  {t('referrals.earnings.more', 'Show more')}
-                </Button>
-              )
-            )}
+            <NextPage query={query} testID="referrals.earnings.more" />
           </>
         );
       }}

@@ -1,6 +1,8 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatSixDecimals } from '@/core/trading/cash/balanceAmounts';
+import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import type { SheetProps } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
@@ -9,20 +11,17 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
-import { type ConversionStep, type UsdceConversionInput, useUsdceConversion } from './useUsdceConversion';
-
-export interface PolymarketUsdceConversionSheetProps extends UsdceConversionInput {
-  onClose: () => void;
-}
+import { type ConversionStep, useUsdceConversion } from './useUsdceConversion';
 
 /** Turns the USDC.e that a trading wallet still holds into pUSD, the cash that trades. */
-export function PolymarketUsdceConversionSheet({
+export function UsdceConversionSheet({
+  amountRaw,
   onClose,
-  ...conversion
-}: PolymarketUsdceConversionSheetProps) {
+  scrollRef,
+}: SheetProps<typeof SHEET_IDS.CONVERT_USDCE>) {
   const { t } = useTranslation();
-  const { step, failure, convert } = useUsdceConversion(conversion);
-  const amount = formatSixDecimals(conversion.amountRaw);
+  const { step, failure, convert } = useUsdceConversion(amountRaw);
+  const amount = formatSixDecimals(amountRaw);
   const { title, text, icon, tone } = describe(step, amount, failure, t);
   const isBusy = step === 'converting' || step === 'checking';
   const canConvert = step === 'review' || step === 'failed' || isBusy;
@@ -33,7 +32,7 @@ export function PolymarketUsdceConversionSheet({
         onClose={onClose}
         testID="prediction.usdce.header"
       />
-      <ScrollView contentContainerStyle={styles.body}>
+      <ScrollView ref={scrollRef} contentContainerStyle={styles.body}>
         <Mark icon={icon} tone={tone} />
         <View accessibilityLiveRegion="polite" style={styles.texts} testID={`prediction.usdce.${step}`}>
           <Text variant="title" fontWeight="bold" align="center">

@@ -1,12 +1,12 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatDollars } from '@/features/transfers/usdce/legacyUsdce';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
-import { formatDollars } from './legacyUsdce';
 
 /** Tells somebody that part of their money is in a dollar that can't trade yet. */
 export function UsdcePrompt({ amountRaw, onPress }: { amountRaw: bigint; onPress: () => void }) {

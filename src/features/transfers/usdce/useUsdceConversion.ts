@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { queryClient } from '@/core/query/queryClient';
+import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
+import { useAuth } from '@/core/auth/AuthProvider';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
@@ -9,16 +10,11 @@ import { formatDollars, useUnsettledConversion } from './legacyUsdce';
 
 export type ConversionStep = 'review' | 'converting' | 'checking' | ConversionResult['outcome'];
 
-export interface UsdceConversionInput {
-  proxyAddress: string | undefined;
-  amountRaw: bigint;
-  /** The balance has changed. */
-  onConverted: () => void;
-}
-
 /** Runs the conversion that somebody confirms, and goes on when they leave the screen. */
-export function useUsdceConversion({ proxyAddress, amountRaw, onConverted }: UsdceConversionInput) {
+export function useUsdceConversion(amountRaw: bigint) {
   const { t } = useTranslation();
+  const { user } = useAuth();
+  const { scheduleBalanceRefresh } = useBalanceRefresh();
   const { sdk } = useNuvraSDK();
   const [step, setStep] = useState<ConversionStep>('review');
   const [failure, setFailure] = useState('');
@@ -42,6 +38,7 @@ export function useUsdceConversion({ proxyAddress, amountRaw, onConverted }: Usd
   };
 
   const convert = async () => {
+    const proxyAddress = user?.polymarketProxyAddress;
     if (!proxyAddress || step === 'converting' || step === 'checking') return;
     setStep('converting');
     // From now on: somebody may leave the screen and find the offer again.
@@ -56,8 +53,7 @@ export function useUsdceConversion({ proxyAddress, amountRaw, onConverted }: Usd
       setStep(result.outcome);
       if (!isOpen.current) tellOutside(result);
       if (result.outcome === 'failed') return;
-      void queryClient.invalidateQueries({ queryKey: ['prediction-cash'] });
-      onConverted();
+      scheduleBalanceRefresh();
     } catch {
       // Somebody else has signed in: nothing of this is theirs.
     }

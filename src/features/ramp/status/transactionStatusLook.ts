@@ -1,5 +1,5 @@
 import type { Translate } from '@/core/translate';
-import type { RampTransaction } from '@/features/ramp/status/transactionStatus';
+import type { RampTransaction } from './transactionStatus';
 
 export interface TransactionStatusLook {
   icon: string;

@@ -1,0 +1,51 @@
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { payoutOf } from '../markets/quotes.ts';
+import { resolutionOf } from '../markets/world.ts';
+import { type Position, positionsOf } from './venueAccount.ts';
+
+/** What the venue's lists tell of an account. They hear of a trade or a payout a moment later than the chain. */
+
+export const LISTED_AFTER_MS = 1000;
+
+interface ListSteering {
+  /** How long a trade or a payout takes to be listed. */
+  lagMs: number;
+  /** Where bets are that were lost and have not been cleared away: nobody comes to collect them. */
+  lostIn: 'held' | 'closed' | 'both';
+}
+
+export const USUAL_LISTS: ListSteering = { lagMs: LISTED_AFTER_MS, lostIn: 'held' };
+
+const steering = defineState(() => ({ ...USUAL_LISTS }));
+
+export function steerLists(sandbox: Sandbox, wishes: Partial<ListSteering>): void {
+  Object.assign(steering(sandbox), wishes);
+}
+
+const listedOf = (sandbox: Sandbox, holder: string) =>
+  positionsOf(sandbox, holder, sandbox.now() - steering(sandbox).lagMs);
+
+function isLost(sandbox: Sandbox, { place, shares }: Position): boolean {
+  const resolution = shares > 0 && resolutionOf(sandbox, place.market);
+  return resolution ? payoutOf(resolution, place.outcome) === 0 : false;
+}
+
+export function listHeld(sandbox: Sandbox, holder: string): Position[] {
+  const hasLost = steering(sandbox).lostIn !== 'closed';
+  return listedOf(sandbox, holder).filter(
+    (position) => position.shares > 0 && (hasLost || !isLost(sandbox, position)),
+  );
+}
+
+/** The latest first. */
+export function listClosed(sandbox: Sandbox, holder: string): Position[] {
+  const hasLost = steering(sandbox).lostIn !== 'held';
+  return listedOf(sandbox, holder)
+    .flatMap((position) => {
+      if (position.shares <= 0) return position;
+      if (!hasLost || !isLost(sandbox, position)) return [];
+      const lastAt = resolutionOf(sandbox, position.place.market)?.at ?? position.lastAt;
+      return { ...position, realized: position.realized - position.cost, lastAt };
+    })
+    .sort((one, other) => other.lastAt - one.lastAt);
+}

@@ -1,0 +1,25 @@
+/**
+ * Money that has left one place and of whose end the person has not heard, whatever moves it. The portfolio names each,
+ * so that nobody has to remember where they sent it.
+ */
+export interface MoneyOnItsWay {
+  /** The same for as long as it is on its way. */
+  id: string;
+  /** From where to where, without the amount: "USDC on Base → Cash". */
+  title: string;
+  /** What has left, as the person knows it: "25.00 USDC", "$25.00". Hidden with the balances, so name it nowhere else. */
+  amount?: string;
+  /**
+   * "unfinished": the person has a step left to do. "returned": it is back, perhaps in another form than it left.
+   * "stuck": only support can go on.
+   */
+  stage: 'moving' | 'unfinished' | 'returned' | 'stuck';
+  /** What there is to say about it in a few words: what happens next, or what to do. */
+  detail: string;
+  /** The next step, on the button. */
+  action: string;
+  /** Opens its receipt, with the reference and the next step. */
+  open: () => void;
+  /** For one that has ended: the person has seen it. */
+  onDismiss?: () => void;
+}

@@ -1,0 +1,96 @@
+import { useEffect, useEffectEvent } from 'react';
+import type { RampService } from '@/core/sdk/funding/RampService';
+import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { serverNow } from '@/core/serverClock';
+import { noteOwner } from '@/core/session/owner';
+import { useDepositActivity } from '@/features/deposit/data/depositQueries';
+import { receiptTime } from '@/features/deposit/data/depositReceipts';
+import { showPurchase } from '../screens/showPurchase';
+import { askForOrder } from '../status/askForOrder';
+import {
+  isTerminalRampStatus,
+  mapRampStatus,
+  type RampStatus,
+  useTransactionStatus,
+} from '../status/transactionStatus';
+import {
+  closePayment,
+  forgetOpenPayment,
+  LONGEST_PAYMENT_MS,
+  type OpenPayment,
+  readOpenPayments,
+  usePaymentRecords,
+} from './openPayments';
+
+// Payments of which the provider has an order, from then on until its end.
+
+/** Of the orders that were followed, the newest that still runs is shown. One that takes for ever is named elsewhere. */
+export async function showRunningOrder(ramp: RampService, payments: OpenPayment[]): Promise<void> {
+  const owner = noteOwner();
+  const running = await findRunning(ramp, payments);
+  const newest = running.findLast(({ openedAt }) => Date.now() - openedAt < LONGEST_PAYMENT_MS);
+  // What the person has begun in the meantime stays.
+  if (!newest?.followedAs || !owner.isCurrent() || useTransactionStatus.getState().activeTransaction) return;
+  showPurchase(newest.followedAs, newest.details);
+}
+
+/** Asks about each order once, and notes those that have ended. */
+async function findRunning(ramp: RampService, payments: OpenPayment[]): Promise<OpenPayment[]> {
+  const owner = noteOwner();
+  const found = await Promise.all(
+    payments.map(async (payment) => {
+      const { followedAs: id = '', details } = payment;
+      const { provider, partnerOrderId: externalTransactionId } = details;
+      const order = await askForOrder(ramp, { id, externalTransactionId, provider }).catch(() => undefined);
+      const status = order && mapRampStatus(order.status);
+      if (!status || !isTerminalRampStatus(status)) return payment;
+      if (owner.isCurrent()) noteEndOfOrder(id, status, order.failureReason);
+      return [];
+    }),
+  );
+  return found.flat();
+}
+
+const ASK_AGAIN_MS = 60_000;
+
+/** The banner follows one order. The others are asked about now and then. */
+export function useOtherOrders(ramp: RampService | undefined): void {
+  const isAppActive = useIsAppActive();
+  const shown = useTransactionStatus(({ activeTransaction }) => activeTransaction?.id);
+  const others = usePaymentRecords(({ payments }) => payments).filter(
+    ({ followedAs, end }) => followedAs && !end && followedAs !== shown,
+  );
+  const ask = useEffectEvent(() => ramp && void findRunning(ramp, others));
+  const isAsking = isAppActive && others.length > 0;
+  useEffect(() => {
+    if (!isAsking) return;
+    const timer = setInterval(() => ask(), ASK_AGAIN_MS);
+    return () => clearInterval(timer);
+  }, [isAsking]);
+}
+
+/** What was bought for Cash is named as a deposit from the moment that one is known. */
+export function useBoughtDeposits(): void {
+  const { data: deposits } = useDepositActivity();
+  const { payments } = usePaymentRecords();
+  useEffect(() => {
+    const { subject } = noteOwner();
+    // Payments have the device's time.
+    const aheadMs = serverNow() - Date.now();
+    for (const payment of payments) {
+      const hasCome = deposits?.some((deposit) => receiptTime(deposit) >= payment.openedAt + aheadMs);
+      if (payment.end?.status === 'completed' && hasCome) forgetOpenPayment(subject, payment);
+    }
+  }, [deposits, payments]);
+}
+
+/** Notes how an order has ended that was followed. */
+export function noteEndOfOrder(orderId: string, status: RampStatus, reason?: string): void {
+  const { subject } = noteOwner();
+  const payment = readOpenPayments(subject).find(({ followedAs }) => followedAs === orderId);
+  try {
+    if (payment) closePayment(subject, payment, status, reason);
+  } catch {
+    // Where the device refuses, the next start asks once more.
+  }
+}

@@ -1,0 +1,37 @@
+import { useAuth } from '@/core/auth/AuthProvider';
+import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
+import { serverNow } from '@/core/serverClock';
+import { type CashOutAttempt, cashOutIsOpen, useCashOutAttemptStore } from './attemptStore';
+import { CASH_OUT_SOURCE } from './cashOutModel';
+
+/** Until it goes to MoonPay, the USDC of a cash-out lies in the person's wallet, and nothing else may offer to use it. */
+
+/** What there is to sell, in base units. Nothing while it is not in the wallet yet. */
+export const usdcUnitsOf = ({ request, legs }: CashOutStatus): string | undefined =>
+  request.source === CASH_OUT_SOURCE.USDC ? request.amount : legs.transfer?.creditedUsdc;
+
+/** Indexers go on showing for a few seconds what has left. */
+const STILL_SHOWN_MS = 30_000;
+
+export function keptUsdcOf(record: CashOutStatus | undefined, now = serverNow()): bigint {
+  if (!record) return 0n;
+  const { stage, updatedAt } = record;
+  const isWaiting = stage === 'choose_payout' || stage === 'finish_sending';
+  const hasJustLeft = stage === 'sent' && now - Date.parse(updatedAt) < STILL_SHOWN_MS;
+  return isWaiting || hasJustLeft ? BigInt(usdcUnitsOf(record) ?? 0) : 0n;
+}
+
+/** What is read of the cash-out that the app remembers for the person. */
+export const useOwnAttempt = <Value>(read: (attempt: CashOutAttempt | undefined) => Value): Value => {
+  const account = String(useAuth().user?.id ?? '');
+  return useCashOutAttemptStore(({ attempts }) => read(attempts[account]));
+};
+
+/** In base units. */
+export const useKeptUsdc = (): bigint => useOwnAttempt((attempt) => keptUsdcOf(attempt?.record));
+
+/** After a start, until the backend has said how the person's cash-out stands. */
+export const useIsCashOutUnheard = (): boolean =>
+  useOwnAttempt(
+    (attempt) => cashOutIsOpen(attempt) && attempt?.record === undefined && attempt?.legacy !== true,
+  );

@@ -1,0 +1,2 @@
+/** On the phone the system itself keeps people in the sheet on top. */
+export const useSheetPile = (): object => ({});

@@ -1,0 +1,50 @@
+import { slide } from '@test/slide';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
+import { Text } from '@/ui/text/Text';
+import { MoneyForm, MoneyFormText } from './MoneyForm';
+
+const METRICS = {
+  frame: { x: 0, y: 0, width: 360, height: 640 },
+  insets: { top: 0, right: 0, bottom: 0, left: 0 },
+};
+
+type Measured = Element & { __reactLayoutHandler?: (event: object) => void };
+
+/** Nothing is laid out in these tests. */
+const layOut = (element: Measured | null, height: number) =>
+  act(() => element?.__reactLayoutHandler?.({ nativeEvent: { layout: { x: 0, y: 0, width: 320, height } } }));
+
+test('a slide confirms nothing as long as something that the form says is out of sight', async () => {
+  const onConfirm = jest.fn();
+  const makeRoom = jest.fn();
+  render(
+    <SafeAreaProvider initialMetrics={METRICS}>
+      <MoneyForm makeRoom={makeRoom}>
+        <MoneyFormText testID="text">
+          <Text>Fee: $0.16</Text>
+        </MoneyFormText>
+        <SwipeActionSlider action={{ title: 'Slide to buy', onConfirm, testID: 'slider' }} />
+      </MoneyForm>
+    </SafeAreaProvider>,
+  );
+  const text = screen.getByTestId('text');
+  const showMore = () => screen.queryByTestId('form.more');
+
+  layOut(text.firstElementChild, 400);
+  layOut(text, 200);
+  expect(showMore()).toBeVisible();
+  slide(screen.getByTestId('slider'));
+  // It shows for a moment that it was slid.
+  await waitFor(() => expect(showMore()).toBeNull());
+  await waitFor(() => expect(showMore()).toBeVisible());
+  expect(onConfirm).not.toHaveBeenCalled();
+  fireEvent.click(screen.getByTestId('form.more'));
+  expect(makeRoom).toHaveBeenCalledTimes(1);
+
+  layOut(text, 400);
+  expect(showMore()).toBeNull();
+  slide(screen.getByTestId('slider'));
+  await waitFor(() => expect(onConfirm).toHaveBeenCalledTimes(1));
+});

@@ -1,0 +1,103 @@
+import { createContext, type ReactNode, use, useRef, useState } from 'react';
+import {
+  ScrollView,
+  type ScrollViewInstance,
+  type ScrollViewProps,
+  View,
+  type ViewProps,
+} from 'react-native';
+import { Button, type ButtonProps } from '@/ui/controls/Button';
+import { useIsMoneyForm } from '@/ui/feedback/moneyForms';
+
+interface Measures {
+  content: number;
+  room: number;
+  offset: number;
+}
+
+interface FormSight {
+  /** Something that the form says is below what can be seen. */
+  isCut: boolean;
+  showMore(): void;
+  measure(changes: Partial<Measures>): void;
+  hold(scroll: ScrollViewInstance | null): void;
+}
+
+const SightContext = createContext<FormSight | undefined>(undefined);
+
+/** For what confirms: whether the form around it can be seen to its end, and the way there. */
+export const useFormSight = () => use(SightContext);
+
+/** Below the last line, where nothing is missed. */
+const SPACE = 8;
+const ROUNDING = 2;
+/** So much of what could be seen comes along when somebody goes on. */
+const OVERLAP = 40;
+
+interface MoneyFormProps extends ViewProps {
+  /** Puts the keypad away, for as long as that is in the way. */
+  makeRoom?: () => void;
+  children: ReactNode;
+}
+
+/**
+ * A form in which money is entered or confirmed: a `MoneyFormText`, and under it the keypad and the action. Whatever the
+ * size of the phone and of its text, nobody confirms costs, warnings or terms that they can't see: until they can, the
+ * action leads there. News wait until the form is closed.
+ */
+export function MoneyForm({ makeRoom, children, ...view }: MoneyFormProps) {
+  useIsMoneyForm();
+  const [isCut, setCut] = useState(false);
+  const measures = useRef<Measures>({ content: 0, room: 0, offset: 0 });
+  const scroll = useRef<ScrollViewInstance>(null);
+  const measure = (changes: Partial<Measures>) => {
+    const { content, room, offset } = Object.assign(measures.current, changes);
+    setCut(room > 0 && content - room - offset > SPACE + ROUNDING);
+  };
+  const hold = (instance: ScrollViewInstance | null) => {
+    scroll.current = instance;
+  };
+  const showMore = () => {
+    const { room, offset } = measures.current;
+    if (makeRoom) makeRoom();
+    else scroll.current?.scrollTo({ y: offset + Math.max(room - OVERLAP, OVERLAP) });
+  };
+  return (
+    <SightContext value={{ isCut, showMore, measure, hold }}>
+      <View {...view}>{children}</View>
+    </SightContext>
+  );
+}
+
+interface MoneyFormTextProps extends ScrollViewProps {
+  /** Of the sheet that holds the form. */
+  scrollRef?: (scrollable: object | null) => void;
+}
+
+/** What such a form says. It scrolls where there is no room for all of it. */
+export function MoneyFormText({ scrollRef, contentContainerStyle, ...scroll }: MoneyFormTextProps) {
+  const { hold, measure } = use(SightContext) ?? {};
+  return (
+    <ScrollView
+      showsVerticalScrollIndicator={false}
+      scrollEventThrottle={32}
+      {...scroll}
+      contentContainerStyle={[contentContainerStyle, END]}
+      ref={(instance) => {
+        hold?.(instance);
+        scrollRef?.(instance);
+      }}
+      onLayout={({ nativeEvent }) => measure?.({ room: nativeEvent.layout.height })}
+      onContentSizeChange={(_width, content) => measure?.({ content })}
+      onScroll={({ nativeEvent }) => measure?.({ offset: nativeEvent.contentOffset.y })}
+    />
+  );
+}
+
+const END = { paddingBottom: SPACE };
+
+/** Goes on from such a form, once it can be seen to its end. */
+export function MoneyFormButton({ onPress, ...button }: ButtonProps) {
+  const sight = useFormSight();
+  return <Button {...button} onPress={sight?.isCut ? sight.showMore : onPress} />;
+}
