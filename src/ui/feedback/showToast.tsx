@@ -20,7 +20,7 @@ export interface ToastOptions extends Omit<CustomToastProps, 'accentColor'> {
   /** It then stays for half the time, unless a duration is given. */
   overlaps?: ToastPlacing['overlaps'];
   isInterim?: ToastPlacing['isInterim'];
-  /** Unless said otherwise: what went well or still runs, which can be told later. */
+  /** Never the end of money that was sent: somebody who hasn't heard of it sends it once more. */
   isNews?: ToastPlacing['isNews'];
 }
 
@@ -47,7 +47,7 @@ export function showToast({
     position,
     overlaps,
     isInterim,
-    isNews: isNews ?? (variant === 'success' || variant === 'loading'),
+    isNews: isNews ?? variant === 'loading',
   });
 }
 

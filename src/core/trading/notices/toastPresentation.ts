@@ -41,8 +41,6 @@ export interface PredictionToastOptions {
   isInterim?: boolean;
   /** The order that it tells of: all of its stages are one notice. */
   orderId?: string;
-  /** It can be told later to somebody who is about to move money. */
-  isNews?: boolean;
 }
 
 /** Where title or detail is missing, the status's own stands in. */

@@ -71,21 +71,19 @@ export function PredictionToast({
 }
 
 const INTERIM = new Set(['trade-matched', 'position-redemption-submitted']);
-/** What the person has just done went wrong, or has an answer that they wait for. */
-const ANSWERS = new Set(['error', 'info']);
 
 let shown = 0;
 
 /** What the shell hands to the core. Everybody else calls `showPredictionToast`. */
 export function drawPredictionToast(options: PredictionToastOptions, duration: number): void {
   shown += 1;
-  const { type, orderId, isInterim = INTERIM.has(type), isNews = !ANSWERS.has(type) } = options;
+  const { type, orderId, isInterim = INTERIM.has(type) } = options;
   const id = orderId ? nameOrderNotice(orderId) : `prediction-${shown}`;
   showInToastLayer(<PredictionToast options={options} onDismiss={() => dismissToast(id)} />, {
     id,
     duration,
     position: 'top-center',
     isInterim,
-    isNews,
+    isNews: INTERIM.has(type),
   });
 }

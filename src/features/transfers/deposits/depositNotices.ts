@@ -46,6 +46,7 @@ export function tellOfDeposit(deposit: DepositIntent): void {
   if (status === 'completed') {
     showSuccessToast(t('deposit.notice.arrived', 'Deposit arrived'), {
       ...options,
+      isNews: true,
       description:
         destination === 'polymarket'
           ? t('deposit.notice.arrivedInCash', 'Your deposit arrived in Cash.')

@@ -25,22 +25,17 @@ export async function tellOrderEnd(
     eventTitle: question,
   } as const;
   const { filledShares, averagePrice, filledNotionalUsd } = answer?.fillReceipt ?? {};
-  // The person waits for it, and might order the same again: it does not wait until a form is closed.
-  const isNews = false;
   const traded = {
     ...named,
-    isNews,
     shares: filledShares ?? undefined,
     price: averagePrice ?? undefined,
     amount: filledNotionalUsd ?? undefined,
   };
   const { size: shares, price } = order;
-  const ordered = { ...named, isNews, shares, price: order.strategy === 'LIMIT' ? price : undefined };
+  const ordered = { ...named, shares, price: order.strategy === 'LIMIT' ? price : undefined };
   // It may be one of several for the same market.
   const name = getPredictionToastPresentation({ type: 'order-placed', ...ordered }, t)?.detail;
-  // Also to somebody who is about to order: it may be the same once more.
-  const show = (told: PredictionToastOptions) =>
-    showPredictionToast({ ...told, orderId: order.orderId, isNews: false });
+  const show = (told: PredictionToastOptions) => showPredictionToast({ ...told, orderId: order.orderId });
   const tell = (type: 'info' | 'error', message: string, detail: string) =>
     show({ type, message, description: name ? `${name} · ${detail}` : detail });
   const status = describePredictionExecution(t);
