@@ -9,7 +9,7 @@ import { walletDetectionService } from './WalletDetectionService';
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }));
 
 const chains = () =>
-  screen.queryAllByTestId(/^receive\.chain\./).map((one) => [one.textContent, one.ariaSelected === 'true']);
+  screen.queryAllByTestId(/^receive\.chain\./).map((one) => [one.textContent, one.ariaPressed === 'true']);
 const notice = () => screen.getByTestId('receive.notice').textContent;
 
 async function copiedAddress() {

@@ -27,8 +27,9 @@ declare module '@/frame/sheets/sheetPayloads' {
 
 /** Shows one position in full. */
 export function openPredictionPositionDetails(payload: PositionDetailsSheetPayload): Promise<void> {
-  // So that "View market" knows at once whether it is a game.
-  if (payload.onViewMarket) void resolvePredictionPositionRoute(payload.position);
+  const { position, onViewMarket } = payload;
+  // So that "View market" knows at once whether it is a game. One without a name can't be looked up.
+  if (onViewMarket && (position.eventSlug || position.slug)) void resolvePredictionPositionRoute(position);
   return presentSheet(SHEET_IDS.PREDICTION_POSITION_DETAILS, payload);
 }
 
