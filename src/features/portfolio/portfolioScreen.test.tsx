@@ -140,9 +140,9 @@ test('the cancellation of an order ends as the list of orders then says', async 
 
   setOnline(false);
   cancel();
-  await screen.findByText(/It is still open/);
+  await screen.findByText('Nothing was sent');
   setOnline(true);
-  await waitFor(() => expect(screen.queryByText(/It is still open/)).toBeNull(), AT_REST);
+  await waitFor(() => expect(screen.queryByText('Nothing was sent')).toBeNull(), AT_REST);
 
   const path = /orders\/cancel/;
   sandbox.faults.add({ kind: 'error', path, status: 422 });

@@ -145,8 +145,9 @@ export function useOrderCancellation({ orders, polymarket, hip4 }: OrderLists) {
     else if (error instanceof AgentLockedError || error instanceof AgentEndedError) {
       showErrorToast(notCancelled, { description: error.message });
     } else if (!hasLeft) {
+      // Nobody can say how the order stands: an earlier cancellation may have arrived.
       showErrorToast(t('prediction.discovery.empty.offlineTitle', 'You’re offline'), {
-        description: notCancelled,
+        description: t('relay.notSent', 'Nothing was sent'),
       });
     } else if (standing === 'open') showErrorToast(notCancelled);
     else {

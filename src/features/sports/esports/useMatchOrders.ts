@@ -86,7 +86,7 @@ export function useMatchOrders(markets: readonly SportsMarket[], enabled: boolea
       // It never left.
       forget();
       showErrorToast(t('prediction.discovery.empty.offlineTitle', 'You’re offline'), {
-        description: t('portfolio.order.notCancelled', 'The order was not cancelled. It is still open.'),
+        description: t('relay.notSent', 'Nothing was sent'),
       });
       return;
     }
