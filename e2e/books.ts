@@ -33,6 +33,16 @@ export function balanceIn(sandbox: Sandbox, { id, evm, solana, venue }: FundedPe
   return sum([...held, ...Object.values(accountOfPerson(sandbox, id).usdc)]);
 }
 
+/** The venue takes it only of what was bought. */
+function venueFeeOf({ offer: { terms }, result }: ReturnType<typeof purchasesOf>[number]): bigint {
+  const [fee, bought, wanted] = [
+    terms.estimatedVenueFeeUsd,
+    result?.filledNotionalUsd,
+    terms.requestedNotionalUsd,
+  ].map((dollars) => parseUnits(dollars ?? '0', 6)) as [bigint, bigint, bigint];
+  return fromMicro((fee * bought) / wanted);
+}
+
 /** Every payment by its kind: below zero what somebody has paid, above it what they got. */
 export function paymentsOf(sandbox: Sandbox, person: FundedPerson) {
   const { id } = person;
@@ -71,10 +81,7 @@ export function paymentsOf(sandbox: Sandbox, person: FundedPerson) {
     combo: combos.map(({ kind, dollars }) => fromMicro(kind === 'BUY' ? -dollars : dollars)),
     fees: purchases
       .filter((purchase) => !sponsored.includes(purchase))
-      .map(
-        ({ offer: { terms } }) =>
-          -units(terms.estimatedVenueFeeUsd ?? '0') - units(terms.funding?.explicitFeesUsd ?? '0'),
-      ),
+      .map((purchase) => -venueFeeOf(purchase) - units(purchase.offer.terms.funding?.explicitFeesUsd ?? '0')),
     sent: sent.map(({ amount, from }) => -(amount * ONE) / 10n ** BigInt(from.decimals)),
     // The network takes its fee from each transfer out of a wallet. Nobody else has paid it any.
     sponsor: [-fromMicro(balanceOf(sandbox, 'base', SPONSOR, tokenBySymbol('base', 'USDC').asset))],

@@ -42,8 +42,11 @@ const keypad = (page: Page) => [
 /** Once the slider can be used, what it costs can be read. */
 async function expectCosts(page: Page, slider: Locator, ...costs: Locator[]) {
   await expect(slider).toBeEnabled(ARRIVAL);
-  await seeAll(page);
-  await expectInSight(...costs, slider);
+  // What the form has to say may still change, and with it what there is to see.
+  await expect(async () => {
+    await seeAll(page);
+    for (const part of [...costs, slider]) expect(await isInSight(part), String(part)).toBe(true);
+  }).toPass(ARRIVAL);
 }
 
 for (const scale of [1, 2]) {

@@ -25,12 +25,14 @@ export async function seeAll(page: Page) {
 export async function slide(page: Page, slider: Locator, share = 1, steps = 12): Promise<void> {
   await seeAll(page);
   const { x, y, width, height } = await boxOf(slider);
-  const [start, middle] = [x + height / 2, y + height / 2];
+  // Large text makes the track higher, but not the handle.
+  const handle = Math.min(height, 60);
+  const [start, middle] = [x + handle / 2, y + height / 2];
   await page.mouse.move(start, middle);
   await page.mouse.down();
   // The drag counts from where it is recognised. After a long first step only a fling would confirm, by its speed.
   await page.mouse.move(start + 10, middle);
-  await page.mouse.move(start + (width - height) * share, middle, { steps });
+  await page.mouse.move(start + (width - handle) * share, middle, { steps });
   await page.mouse.up();
 }
 
