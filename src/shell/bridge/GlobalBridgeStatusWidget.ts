@@ -88,14 +88,14 @@ function tell(transaction: ActiveBridgeTransaction): void {
     });
     clearLater(transaction, SUCCESS_MS);
   } else if (FAILED.includes(status)) {
-    const end =
+    const description =
       status === 'failure'
-        ? t('bridgeStatus.unsuccessful', 'Transaction was unsuccessful')
-        : t('relay.status.sentBack', 'Sent back');
+        ? (nameRoute(transaction) ?? t('bridgeStatus.unsuccessful', 'Transaction was unsuccessful'))
+        : nameEnd(transaction, t('relay.status.sentBack', 'Sent back'));
     const { openReceipt } = transaction;
     showErrorToast(t('bridgeStatus.failed', 'Transfer failed'), {
       id,
-      description: nameEnd(transaction, end),
+      description,
       duration: FAILURE_MS,
       action: openReceipt && { label: t('chat.message.details', 'Details'), onPress: openReceipt },
     });

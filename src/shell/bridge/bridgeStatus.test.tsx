@@ -48,7 +48,7 @@ afterEach(() => jest.useRealTimers());
 test.each([
   ['success', 'Transfer complete!: 25 Cash -> USDC · Funds are now available', 3000],
   ['refunded', 'Transfer failed: 25 Cash -> USDC · Sent back', 5000],
-  ['failure', 'Transfer failed: 25 Cash -> USDC · Transaction was unsuccessful', 5000],
+  ['failure', 'Transfer failed: 25 Cash -> USDC', 5000],
 ])(
   '"%s" replaces the running toast, and the bridge is cleared whatever happens meanwhile',
   (status, told, ms) => {
