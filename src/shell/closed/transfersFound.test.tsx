@@ -49,8 +49,13 @@ test.each(CASES)(
       const { polymarket, hyperliquid } = cashOf(sandbox, person.id);
       return formatUsd(Number(polymarket.total + hyperliquid.total) / 1e6);
     };
+    // Nothing is in play, so the total is the cash.
     const showsCash = () =>
-      waitFor(() => expect(screen.getByTestId('portfolio.cash.value')).toHaveTextContent(cash()), SLOW);
+      waitFor(() => {
+        for (const figure of ['cash.value', 'value-hero.total']) {
+          expect(screen.getByTestId(`portfolio.${figure}`)).toHaveTextContent(cash());
+        }
+      }, SLOW);
     const cashBefore = cash();
 
     steerBridges(sandbox, person.id, 'pending');
