@@ -155,10 +155,10 @@ export async function pull(sandbox: Sandbox, lever: string, fields: object) {
   expect(answer.ok).toBe(true);
 }
 
-/** A sheet's content stands in the page twice, and so does much of a screen under another. */
+/** Much of a screen under another stays in the page. */
 export const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 
-/** The same of the newest screen: those below it stay in the page, and a sheet's content stands there twice. */
+/** The same of the newest screen: those below it stay in the page. */
 export const newest = (page: Page, testId: string | RegExp) =>
   page.getByTestId(testId).filter({ visible: true }).last();
 

@@ -4,6 +4,7 @@ import { DAY, type WorldMarket } from '../sandbox/world/markets/catalogue/worldM
 import { comboEligibility } from '../sandbox/world/markets/unified.ts';
 import { allEvents, isTrading, quoteOf } from '../sandbox/world/markets/world.ts';
 import { expect, newest, openApp, pressUntil } from './app.ts';
+import { seeAll } from './slide.ts';
 
 export const combo = (page: Page, id: string) => page.getByTestId(`combo.${id}`).filter({ visible: true });
 export const comboMode = (page: Page, id: string) => page.getByTestId(`prediction.comboMode.${id}`);
@@ -51,5 +52,6 @@ export async function pickTwo(page: Page, sandbox: Sandbox) {
 export async function openTicket(page: Page) {
   await pressUntil(newest(page, 'global.dock.middle'), combo(page, 'preset.10'));
   await combo(page, 'preset.10').click();
+  await seeAll(page);
   await expect(combo(page, 'submit')).not.toHaveAttribute('aria-disabled', 'true');
 }

@@ -20,7 +20,6 @@ const NEXT_READ = { timeout: 75_000 };
 
 const part = (page: Page, id: string) => page.getByTestId(`prediction.detail.${id}`);
 const entry = (page: Page, id: string) => page.getByTestId(`input-action.${id}`);
-/** A sheet's content stands twice in the page: once to be measured. */
 const inSheet = (page: Page, id: string) =>
   page.getByTestId(`prediction.${id}`).filter({ visible: true }).last();
 

@@ -25,7 +25,6 @@ export function outcomes(place: Page | Locator) {
     .filter({ visible: true });
 }
 
-/** A sheet's content stands twice in the page: once to be measured. */
 export const prompt = (page: Page) => page.getByTestId('authPrompt').filter({ visible: true }).last();
 
 export const scroll = (page: Page, by: number) => page.mouse.wheel(0, by);

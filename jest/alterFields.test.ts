@@ -1,6 +1,6 @@
 import { findUnnoticed } from './alterFields';
 
-const WALLET = `0x${'a'.repeat(40)}`;
+const WALLET = `0x0${'a'.repeat(39)}`;
 const PAYMENT = `0xa9059cbb${WALLET.slice(2).padStart(64, '0')}${'5'.padStart(64, '0')}`;
 const ANSWER = { kind: 'safe', wallet: WALLET, call: { data: PAYMENT, value: '0' } };
 
@@ -16,7 +16,7 @@ test.each<[string, (answer: Answer) => boolean, string[]]>([
   [
     'a field with another of the same answer',
     ({ kind, wallet, call }) =>
-      kind === 'safe' && call.value === '0' && call.data === PAYMENT.replace('a'.repeat(40), wallet.slice(2)),
+      kind === 'safe' && call.value === '0' && call.data === PAYMENT.replace(WALLET.slice(2), wallet.slice(2)),
     ['other wallet and call.data.1'],
   ],
   [

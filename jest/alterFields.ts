@@ -32,7 +32,8 @@ const later = (ms: number) => (time: string) => new Date(Date.parse(time) + ms).
 /** What may stand in the place of a text or a number, so that nobody stumbles over it. The first row that fits holds. */
 const KINDS: readonly [like: RegExp, changes: Readonly<Record<string, (value: string) => string>>][] = [
   [/^0x[0-9a-f]{40}$/i, { other: () => `0x${STRANGER}` }],
-  [/^0{24}[1-9a-f][0-9a-f]{39}$/i, { other: () => STRANGER.padStart(64, '0') }],
+  // An address fills its word further than any amount does, even one that begins with zeros.
+  [/^0{24}(?!0{8})[0-9a-f]{40}$/i, { other: () => STRANGER.padStart(64, '0') }],
   [/^[0-9a-f]{64}$/i, { more: inWord(moreOf), less: inWord(lessOf) }],
   // An account on Solana.
   [/^[1-9A-HJ-NP-Za-km-z]{32,44}$/, { other: () => '3'.repeat(44) }],

@@ -22,6 +22,11 @@ export async function renderApp(ui: ReactNode, { path = '/', route, ...options }
   const app = await joinTestApp(options, cleanup);
   // Loaded only now: the shell asks its first questions at once, and the sandbox must be there to answer.
   const { AppProviders } = require('@/shell/AppProviders') as typeof import('@/shell/AppProviders');
+  const { OPEN_TO_STRANGERS } =
+    require('@/shell/routes/frontDoor') as typeof import('@/shell/routes/frontDoor');
+  const name = route ?? (new URL(path, location.origin).pathname.slice(1) || 'index');
+  // These routes are not the app's, which has its own say about strangers.
+  for (const own of [name, '[...elsewhere]']) (OPEN_TO_STRANGERS as Set<string>).add(own);
   let pathname = '';
   const routes = inMemoryContext({
     _layout: function Layout() {
@@ -29,7 +34,7 @@ export async function renderApp(ui: ReactNode, { path = '/', route, ...options }
       return <AppProviders />;
     },
     '[...elsewhere]': () => null,
-    [route ?? (new URL(path, location.origin).pathname.slice(1) || 'index')]: function TestScreen() {
+    [name]: function TestScreen() {
       return (
         <>
           {useContext(Screen)}

@@ -37,8 +37,12 @@ const browserDatabases = createFakeIndexedDb();
 globalThis.indexedDB = browserDatabases;
 afterEach(() => browserDatabases.empty());
 
-// A busy machine is slow, not wrong.
-configure({ asyncUtilTimeout: 30_000 });
+configure({
+  // A busy machine is slow, not wrong.
+  asyncUtilTimeout: 30_000,
+  // A sheet's content stands in the page once more, to be measured.
+  defaultIgnore: 'script, style, [data-truesheet-measure] *',
+});
 
 // A test without a sandbox is offline. A sandbox of `npm start` may be listening where the app asks.
 const { fetch: realFetch } = globalThis;

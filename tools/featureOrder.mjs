@@ -1,7 +1,7 @@
 // The features stand in an order: each uses only those below it. `src/features/README.md` has the list; this names
 // every import that runs upward, and every folder that the list forgets or only imagines.
 import { globSync, readdirSync, readFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { readImports } from './imports.mjs';
 
 const root = 'src/features';
 const listed = [
@@ -23,11 +23,9 @@ const faults = [
 for (const file of globSync(`${root}/*/**/*.{ts,tsx}`)) {
   if (/\.(test|fixture)\./.test(file)) continue;
   const own = file.split('/')[2];
-  const addresses = readFileSync(file, 'utf8').matchAll(/['"]((?:@|\.\.?)\/[^'"]+)['"]/g);
-  const used = [...addresses].map(([, address]) =>
-    address.startsWith('@') ? address.replace('@', 'src') : join(dirname(file), address),
-  );
-  for (const name of new Set(used.flatMap((path) => path.match(/^src\/features\/(\w+)\//)?.[1] ?? []))) {
+  for (const name of new Set(
+    readImports(file).flatMap((path) => path.match(/^src\/features\/(\w+)\//)?.[1] ?? []),
+  )) {
     if (listed.indexOf(name) < listed.indexOf(own))
       faults.push(`${file} uses ${name}, which stands above ${own}`);
   }

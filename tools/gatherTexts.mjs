@@ -1,11 +1,14 @@
-// Gathers the English text of every `t('area.key', 'English text')` into the English table.
-//   node tools/gatherTexts.mjs            writes the table
-//   node tools/gatherTexts.mjs --check    only says whether it is up to date
-// Two more arguments name another source folder and another table.
-import { globSync, readFileSync, writeFileSync } from 'node:fs';
+// Gathers the English text of every `t('area.key', 'English text')` into the English table, and says what is still to
+// be written in the other languages.
+//   node tools/gatherTexts.mjs            writes the tables
+//   node tools/gatherTexts.mjs --check    only says what they lack
+// Two more arguments name another source folder and another English table.
+import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { parse } from '@babel/parser';
+import { findBareText, isEnglishOnPurpose } from './englishOnPurpose.mjs';
+import { findUntranslated, readTable, removeLeftovers, writeTable } from './languageTables.mjs';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const options = process.argv.slice(2);
@@ -16,14 +19,21 @@ const [source = join(root, 'src'), table = join(root, 'assets/translations/en.js
 
 const texts = new Map();
 const faults = [];
-const notes = [];
 
 for (const file of globSync('**/*.{ts,tsx}', { cwd: source }).sort()) {
   if (/\.test\.tsx?$/.test(file)) continue;
   const code = readFileSync(join(source, file), 'utf8');
   const plugins = file.endsWith('x') ? ['typescript', 'jsx'] : ['typescript'];
+  const mayBeEnglish = isEnglishOnPurpose(file);
   visit(parse(code, { sourceType: 'module', plugins }).program, (node) => {
     if (node.type === 'CallExpression' && isTranslate(node.callee)) gather(file, node);
+    const bare = mayBeEnglish ? undefined : findBareText(node);
+    if (bare) {
+      faults.push(
+        `${file}:${node.loc.start.line}: "${bare}" has no translation. Write t('area.key', '${bare}'), ` +
+          'or add the file to ENGLISH_ON_PURPOSE in tools/englishOnPurpose.mjs.',
+      );
+    }
   });
 }
 
@@ -31,25 +41,42 @@ if (faults.length > 0) {
   console.error(faults.join('\n'));
   process.exit(1);
 }
-for (const note of notes) console.warn(note);
 
-const sorted = Object.fromEntries(
+const english = Object.fromEntries(
   [...texts].map(([key, { text }]) => [key, text]).sort(([a], [b]) => (a < b ? -1 : 1)),
 );
-const written = `${JSON.stringify(sorted, null, 2)}\n`;
-if (!check) {
-  writeFileSync(table, written);
+const old = readTable(table);
+const changed = Object.keys(english).filter((key) => old[key] !== english[key]);
+if (check) {
+  const gone = Object.keys(old).filter((key) => !(key in english));
+  const untaken = [
+    ...changed.map((key) => `${texts.get(key).place}: "${key}" is new or has changed`),
+    ...gone.map((key) => `"${key}" is in no source file any more`),
+  ];
+  if (untaken.length > 0) {
+    untaken.push('Run `npm run gather-texts`: it takes them over, and says what is to be translated.');
+  }
+  const open = [...untaken, ...findUntranslated(table, english)];
+  if (open.length > 0) {
+    console.error(open.join('\n'));
+    process.exit(1);
+  }
+} else {
+  writeTable(table, english);
+  removeLeftovers(table, english);
   console.log(`${texts.size} English texts`);
-} else if (readFileSync(table, 'utf8') !== written) {
-  console.error('The English table is out of date: run `npm run gather-texts`.');
-  process.exit(1);
+  const reworded = changed.filter((key) => key in old);
+  if (reworded.length > 0) {
+    console.log(`Reworded: see whether the translations still say the same.\n  ${reworded.join('\n  ')}`);
+  }
+  for (const line of findUntranslated(table, english)) console.log(line);
 }
 
 function gather(file, { arguments: [keyNode, english], loc }) {
   const place = `${file}:${loc.start.line}`;
   const key = plainText(keyNode);
   if (key === undefined) {
-    notes.push(`${place}: the key is made at run time, so its text stays out of the tables`);
+    faults.push(`${place}: the key is made at run time, so no table can have its text`);
     return;
   }
   if (english?.type !== 'ObjectExpression') {
@@ -66,7 +93,7 @@ function gather(file, { arguments: [keyNode, english], loc }) {
 function keep(key, node, place) {
   const text = plainText(node);
   if (text === undefined) {
-    notes.push(`${place}: "${key}" has no fixed English text`);
+    faults.push(`${place}: "${key}" has no fixed English text. What varies is a {{placeholder}} in it`);
     return;
   }
   const known = texts.get(key);
@@ -89,7 +116,8 @@ function plainText(node) {
 }
 
 function isTranslate(callee) {
-  return callee.name === 't' || (callee.type === 'MemberExpression' && callee.property.name === 't');
+  const name = callee.type === 'MemberExpression' ? callee.property.name : callee.name;
+  return name === 't' || name === 'translate';
 }
 
 function visit(node, look) {

@@ -15,4 +15,7 @@ if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== wanted) {
     shell: process.platform === 'win32',
   });
   writeFileSync(stamp, wanted);
+} else {
+  // A mend may be newer than the packages.
+  await import('./patchPackages.mjs');
 }

@@ -16,3 +16,17 @@ for (const file of [`src/${HOOK}.ts`, `lib/module/${HOOK}.js`, `lib/commonjs/${H
   if (!theme || mended === text) throw new Error(`${path} has changed: see whether it still needs its mend`);
   writeFileSync(path, mended);
 }
+
+/**
+ * In a browser, sheets measure themselves by a hidden copy of their content. Without the copy's test ids, a test finds
+ * each part of a sheet once, as on the phone.
+ */
+const LAYOUT = 'node_modules/@lodev09/react-native-true-sheet/lib/module/web/layout.js';
+const layout = readFileSync(LAYOUT, 'utf8');
+const COPY = 'const clone = content.cloneNode(true);';
+const BARE = `${COPY}
+  for (const part of clone.querySelectorAll('[data-testid]')) part.removeAttribute('data-testid');`;
+if (!layout.includes(BARE)) {
+  if (!layout.includes(COPY)) throw new Error(`${LAYOUT} has changed: see whether it still needs its mend`);
+  writeFileSync(LAYOUT, layout.replace(COPY, BARE));
+}

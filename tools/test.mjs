@@ -1,4 +1,5 @@
-// `npm test`: types, lint, format, the order of the features, then all unit and component tests. Words after `--` go to Jest.
+// `npm test`: types, lint, format, what the READMEs list, then all unit and component tests. Words after `--` go to
+// Jest.
 import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { runTogether } from './together.mjs';
@@ -7,6 +8,10 @@ const failed = await runTogether([
   ['types', ['node_modules/typescript/bin/tsc', '--noEmit']],
   ['lint and format', ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings']],
   ['order of the features', ['tools/featureOrder.mjs']],
+  ['texts', ['tools/gatherTexts.mjs', '--check']],
+  ['map of the core', ['tools/coreMap.mjs']],
+  ['list of settings', ['tools/settings.mjs']],
+  ['one name for one thing', ['tools/exportNames.mjs']],
   ...(existsSync('.cache/jest') ? [] : [['compiling the tests', ['jest/compile/run.mjs']]]),
 ]);
 if (failed.length === 0) {

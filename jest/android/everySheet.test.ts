@@ -1,7 +1,7 @@
 import { globSync, readFileSync } from 'node:fs';
 import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
 import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
-import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { SHEET_IDS, type SharedSheetId } from '@/frame/sheets/sheetIds';
 import { GLOBAL_SHEET_REGISTRY } from '@/shell/sheets/registry';
 import { expectContent, missingLine } from './content';
 import { launch, settle, shown, signIn, until } from './phone';
@@ -25,7 +25,7 @@ const takesPayload = (id: string) =>
     ([name, value]) => value === id && payloadDeclarations.includes(`[SHEET_IDS.${name}]`),
   );
 
-test.each([...GLOBAL_SHEET_REGISTRY.keys()])('the sheet %s opens', async (id) => {
+test.each([...GLOBAL_SHEET_REGISTRY.keys()] as SharedSheetId[])('the sheet %s opens', async (id) => {
   const sample = SHEET_SAMPLES[id];
   if (!sample && takesPayload(id)) throw missingLine(`The sheet "${id}" needs a payload`, 'SHEET_SAMPLES');
   await launch();

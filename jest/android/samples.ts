@@ -190,6 +190,9 @@ export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
       end: 'refunded',
     },
   }),
+  [SHEET_IDS.EXCHANGE_MOVE]: ({ evm }) => ({
+    untold: { move: { address: evm, amount: '25' }, startedAt: sandbox.now() },
+  }),
   [SHEET_IDS.CONVERT_USDCE]: () => ({ amountRaw: 12_500_000n }),
   [SHEET_IDS.CONVERT_TO_CASH]: () => ({ asset: assetOf('base', 'USDC', 120_000_000n) }),
   [SHEET_IDS.RECEIVE_CRYPTO]: () => ({ chain: 'base', showChainSelection: true }),

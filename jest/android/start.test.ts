@@ -2,19 +2,23 @@ import { personByEmail } from '@sandbox/world/people/people.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { router } from 'expo-router';
 import { useSettingUpStore } from '@/features/onboarding/settingUp';
+import { OPEN_TO_STRANGERS } from '@/shell/routes/frontDoor';
 import { sandbox } from './outside';
-import { launch, settle, shown, signIn, until, visitedRoutes } from './phone';
+import { launch, ROUTES, settle, shown, signIn, until, visitedRoutes } from './phone';
 
-test.each([
-  ['you/surprise-bonus', '/you/surprise-bonus'],
-  ['chat/[roomId]', '/chat/global'],
-  ['ask/exact', '/ask/exact'],
-] as const)('a visitor with a link to %s comes in by the front door', async (route, path) => {
+test('strangers come in by the front door, but for the screens that are open to them', async () => {
+  const open = [...OPEN_TO_STRANGERS];
+  expect(ROUTES).toEqual(expect.arrayContaining(open.filter((name) => name !== '(wallet)')));
+
   await launch();
-  router.push(path);
-  await until('the route is mounted', () => visitedRoutes.has(route));
-  await settle();
-  await shown('onboarding');
+  for (const path of ['/chat/global', '/prediction/any', '/sports', '/guilds', '/transfer-action'] as const) {
+    router.push(path);
+    await settle();
+    await shown('onboarding');
+  }
+  expect([...visitedRoutes].filter((route) => !open.includes(route))).toEqual(['(wallet)/index']);
+  router.push('/guides/up-or-down');
+  await shown('guide');
 });
 
 test('somebody whose profile doesn’t speak of the app’s wallets starts among the markets, and can’t go back', async () => {

@@ -1,6 +1,6 @@
-import { insideScreen } from '@/shell/routes/insideScreen';
 import { ownScreen } from '@/shell/routes/ownScreen';
 
-export default insideScreen(
-  ownScreen(() => import('@/features/rewards/cashback/TraderCashbackScreen'), 'TraderCashbackScreen'),
+export default ownScreen(
+  () => import('@/features/rewards/cashback/TraderCashbackScreen'),
+  'TraderCashbackScreen',
 );

@@ -6,4 +6,4 @@ export function provideFreeScreen(whenFree: () => Promise<void>): void {
 }
 
 /** Ends once no sheet or form is open. Await it before asking something that the person has not asked for. */
-export const whenScreenIsFree = (): Promise<void> => wait();
+export const waitForFreeScreen = (): Promise<void> => wait();

@@ -14,17 +14,14 @@ export function readText(value: unknown): string | undefined {
   return typeof value === 'string' && value !== '' ? value : undefined;
 }
 
-/** The value when it is a finite number; texts are not converted. */
-export function readNumber(value: unknown): number | undefined {
-  return isFiniteNumber(value) ? value : undefined;
-}
-
 /** Text that looks like a number is none. */
 export const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);
 
-/** The number that the value is, or that it reads as when it is a text. An empty text is none, and never 0. */
-export const readFigure = (value: unknown): number | undefined =>
-  readNumber(typeof value === 'string' && value.trim() !== '' ? Number(value) : value);
+/** The finite number that the value is, or that it reads as when it is a text. An empty text is none, and never 0. */
+export function parseNumeric(value: unknown): number | undefined {
+  const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
+  return isFiniteNumber(number) ? number : undefined;
+}
 
 /** The value when it is a list, or else an empty one. */
 export const readList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);

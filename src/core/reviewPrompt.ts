@@ -1,5 +1,5 @@
 import { canRequestStoreReview, requestStoreReview } from '@/platform/storeReview';
-import { whenScreenIsFree } from './freeScreen';
+import { waitForFreeScreen } from './freeScreen';
 import { deviceHome } from './stores/homes';
 
 const SUCCESS_COUNT_KEY = 'nuvra-review-success-count-v1';
@@ -27,7 +27,7 @@ async function prompt(): Promise<void> {
   isPrompting = true;
   try {
     await new Promise((resolve) => setTimeout(resolve, DELAY_MS));
-    await whenScreenIsFree();
+    await waitForFreeScreen();
     await requestStoreReview();
     deviceHome.fast.setItem(LAST_PROMPT_KEY, String(Date.now()));
   } finally {

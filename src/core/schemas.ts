@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { isRecord, readFigure, type UnknownRecord } from './records';
+import { isRecord, parseNumeric, type UnknownRecord } from './records';
 
 /** Building blocks for the valibot schemas that read answers, messages and stored records. */
 
@@ -9,7 +9,7 @@ export const FilledText = v.pipe(v.string(), v.nonEmpty());
 export const AnyText = v.fallback(v.string(), '');
 
 /** A number, or a text that reads as one. Everything else is missing, never 0. */
-export const Figure = v.optional(v.pipe(v.unknown(), v.transform(readFigure)));
+export const Figure = v.optional(v.pipe(v.unknown(), v.transform(parseNumeric)));
 
 /** Off, unless it is plainly on. */
 export const Flag = v.fallback(v.boolean(), false);

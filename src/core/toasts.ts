@@ -18,10 +18,12 @@ export interface Toasts {
 let shown: Toasts | undefined;
 
 /** The core cannot draw: the shell hands it the kit's toasts. Until then they are dropped. */
-export function provideToasts(toasts: Toasts): void {
-  shown = toasts;
+export function provideToasts(kit: Toasts): void {
+  shown = kit;
 }
 
-export const showSuccessToast: ShowToast = (...toast) => shown?.success(...toast);
-export const showErrorToast: ShowToast = (...toast) => shown?.error(...toast);
-export const showInfoToast: ShowToast = (...toast) => shown?.info(...toast);
+export const toasts: Toasts = {
+  success: (...toast) => shown?.success(...toast),
+  error: (...toast) => shown?.error(...toast),
+  info: (...toast) => shown?.info(...toast),
+};

@@ -12,4 +12,4 @@ export function provideTranslate(translate: Translate): void {
 }
 
 /** For texts that the core makes by itself, such as those of toasts and errors. Not for texts that the code compares. */
-export const t: Translate = (...text) => spoken(...text);
+export const translate: Translate = (...text) => spoken(...text);

@@ -8,7 +8,7 @@ interface BrowserStore {
 let makeRoom: () => void = () => undefined;
 
 /** Says how to make room when the browser has none left: by dropping copies of what can be read again. */
-export function onStoreFull(drop: () => void): void {
+export function onBrowserStoreFull(drop: () => void): void {
   makeRoom = drop;
 }
 

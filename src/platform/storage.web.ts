@@ -1,6 +1,6 @@
 import { openBrowserStore } from './browserStore';
 
-export { onStoreFull } from './browserStore';
+export { onBrowserStoreFull as onStoreFull } from './browserStore';
 
 const store = openBrowserStore('fast');
 

@@ -39,6 +39,6 @@ export interface ReloadScreen {
   fade: boolean;
 }
 
-export function reloadApp(screen?: ReloadScreen): Promise<void> {
+export function reloadIntoUpdate(screen?: ReloadScreen): Promise<void> {
   return screen ? Updates.reloadAsync({ reloadScreenOptions: screen }) : Updates.reloadAsync();
 }

@@ -12,4 +12,4 @@ const UP_TO_DATE: UpdateState = {
 export const useUpdateState = (): UpdateState => UP_TO_DATE;
 export const checkForUpdate = async (): Promise<boolean> => false;
 export const fetchUpdate = async (): Promise<void> => undefined;
-export const reloadApp = async (_screen?: ReloadScreen): Promise<void> => window.location.reload();
+export const reloadIntoUpdate = async (_screen?: ReloadScreen): Promise<void> => window.location.reload();

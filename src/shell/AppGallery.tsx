@@ -8,7 +8,7 @@ import { PortfolioPieces } from '@/features/portfolio/header/PortfolioPieces';
 import { RailPieces } from '@/features/positions/rail/RailPieces';
 import { PostPieces } from '@/features/posts/card/PostPieces';
 import { SharePieces } from '@/features/share/draw/SharePieces';
-import { NoticePieces } from '@/features/trade/notices/NoticePieces';
+import { TradeNoticePieces } from '@/features/trade/notices/TradeNoticePieces';
 import { SetupPieces } from '@/features/trade/setup/SetupPieces';
 import { TradePieces } from '@/features/trade/TradePieces';
 import { TransferKitPieces } from '@/features/transfers/kit/TransferKitPieces';
@@ -25,7 +25,7 @@ const featureSections: readonly GallerySection[] = [
   { id: 'accounts', title: 'Prediction accounts', Pieces: AccountPieces },
   { id: 'portfolio', title: 'Portfolio', Pieces: PortfolioPieces },
   { id: 'markets', title: 'Markets', Pieces: MarketPieces },
-  { id: 'tradeNotices', title: 'Trade notices', Pieces: NoticePieces },
+  { id: 'tradeNotices', title: 'Trade notices', Pieces: TradeNoticePieces },
   { id: 'docks', title: 'Docks', Pieces: DockPieces },
   { id: 'trade', title: 'Trade modal', Pieces: TradePieces },
   { id: 'positions', title: 'Positions', Pieces: RailPieces },

@@ -25,7 +25,7 @@ export function RootNavigator() {
       </Suspense>
     );
   }
-  if (!isGuestMode) return <RootNavigatorContent key="signed-out" />;
+  if (!isGuestMode) return <RootNavigatorContent key="signed-out" isStranger />;
   return (
     <GamificationProvider key="guest">
       <SheetFrame>

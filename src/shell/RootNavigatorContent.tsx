@@ -15,6 +15,7 @@ import { UnderNotices } from '@/ui/feedback/UnderNotices';
 import { useDeepLinkRouter } from './links/useDeepLinkRouter';
 import { AuthenticatedAppChrome } from './menus/AuthenticatedAppChrome';
 import { getRootScreenOptions } from './rootScreenOptions';
+import { behindFrontDoor } from './routes/frontDoor';
 import { PublicAppRuntimeEffects } from './runtime/PublicAppRuntimeEffects';
 import { markAppReady, markFirstScreenPainted } from './start/splashStore';
 import { useCriticalAssetsLoaded } from './start/useCriticalAssetsLoaded';
@@ -27,7 +28,7 @@ const screenListeners = {
 };
 
 /** The root route stack, and the end of the start-up: the splash goes once the first screen can be drawn. */
-export function RootNavigatorContent() {
+export function RootNavigatorContent({ isStranger = false }: { isStranger?: boolean }) {
   const fontsReady = useCriticalAssetsLoaded();
   const { authStatus, isAuthenticated, isGuestMode } = useAuth();
   useAppSessionAnalytics(authStatus);
@@ -55,7 +56,11 @@ export function RootNavigatorContent() {
   return (
     <SettingsDrawerProvider>
       <UnderNotices>
-        <Stack screenOptions={({ route }) => getRootScreenOptions(route)} screenListeners={screenListeners} />
+        <Stack
+          screenOptions={({ route }) => getRootScreenOptions(route)}
+          screenListeners={screenListeners}
+          screenLayout={isStranger ? behindFrontDoor : undefined}
+        />
       </UnderNotices>
       <AddressFollower />
       <PublicAppRuntimeEffects enabled />

@@ -1,6 +1,4 @@
-/**
- * The kit's atoms in one place, as screens import them. Add a line for every new atom, in the order of its folder.
- */
+/** The kit's atoms in one place, for code outside the app. Its own screens import each atom from its file. */
 
 export * from './badge/Badge';
 export * from './brand/NuvraLogo';

@@ -2,6 +2,7 @@ import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
 import { allClans } from '@sandbox/world/social/clans.ts';
 import { crowdMembers } from '@sandbox/world/social/members.ts';
 import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
+import type { SharedSheetId } from '@/frame/sheets/sheetIds';
 import { SETTINGS_PAGES } from '@/shell/routes/SettingsRoutes';
 import { GLOBAL_SHEET_REGISTRY } from '@/shell/sheets/registry';
 import { sandbox } from '../outside';
@@ -34,7 +35,8 @@ const pages: Page[] = [
   ...['social/contributions', `social/profile/${crowdMembers()[0]?.profileId}`, 'prediction/social/search'],
 ].map((name) => ({ name, open: async () => ({ address: `/${name}` }) }));
 
-const sheets: Page[] = [...GLOBAL_SHEET_REGISTRY.keys()].map((id) => ({
+const sheetIds = [...GLOBAL_SHEET_REGISTRY.keys()] as SharedSheetId[];
+const sheets: Page[] = sheetIds.map((id) => ({
   name: `sheet ${id}`,
   async open(person) {
     const payload = await SHEET_SAMPLES[id]?.(person);

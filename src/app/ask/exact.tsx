@@ -1,6 +1,3 @@
 import { lateScreen } from '@/shell/lateScreen';
-import { insideScreen } from '@/shell/routes/insideScreen';
 
-export default insideScreen(
-  lateScreen(() => import('@/features/search/AskExactSearchScreen'), 'AskExactSearchScreen'),
-);
+export default lateScreen(() => import('@/features/search/AskExactSearchScreen'), 'AskExactSearchScreen');

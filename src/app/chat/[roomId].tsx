@@ -1,4 +1,3 @@
-import { insideScreen } from '@/shell/routes/insideScreen';
 import { ownScreen } from '@/shell/routes/ownScreen';
 
-export default insideScreen(ownScreen(() => import('@/features/chat/ChatRoomScreen'), 'ChatRoomScreen'));
+export default ownScreen(() => import('@/features/chat/ChatRoomScreen'), 'ChatRoomScreen');

@@ -1,8 +1,8 @@
 import { isRecord, parseJson } from '@/core/records';
 import { API_TIMEOUT, SERVER_URL } from '@/core/sdk/environment';
+import { noteSender, sendToBackend } from '@/core/sdk/sendToBackend';
 import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
-import { withTimeLimit } from '@/platform/timeLimit';
 import { readUserProfile, type UserProfile, useAuthStore } from './authStore';
 
 export class ProfileUnauthorizedError extends Error {
@@ -16,30 +16,28 @@ const RETRY_DELAYS_MS = [800, 2000];
 
 /** Asks the backend for the signed-in person's profile. */
 export async function fetchProfile(): Promise<{ user: UserProfile; isNewUser: boolean }> {
-  const token = await getAccessToken();
-  if (!token) throw new ProfileUnauthorizedError();
-  let response = await requestWithTimeout(token);
-  if (response.status === 401) {
-    // The token may only be out of date: by a clock that was changed, or because nobody can renew it now. What ends
-    // the session is the refusal of a new one.
-    const renewed = await onUnauthorized(token);
-    if (renewed) response = await requestWithTimeout(renewed);
-    if (renewed && response.status === 401) throw new ProfileUnauthorizedError();
-  }
-  if (!response.ok) throw new Error(`Profile request failed (${response.status})`);
-  const body = parseJson(response.text);
-  const user = isRecord(body) && body.success === true ? readUserProfile(body.user) : null;
-  if (!isRecord(body) || !user) throw new Error('Invalid profile response');
-  return { user, isNewUser: Boolean(body.isNewUser) };
-}
-
-/** Phones wait for ever on a connection that died when they changed networks, and the first screen would with them. */
-const requestWithTimeout = (token: string) =>
-  withTimeLimit(API_TIMEOUT, async (signal) => {
-    const headers = { Authorization: `Bearer ${token}` };
-    const response = await fetch(`${SERVER_URL}/auth/me`, { headers, signal });
-    return { ok: response.ok, status: response.status, text: await response.text() };
+  let isRenewed = false;
+  const sender = await noteSender({
+    getAccessToken,
+    async onUnauthorized(refused) {
+      const renewed = await onUnauthorized(refused);
+      isRenewed = renewed !== null;
+      return renewed;
+    },
   });
+  if (!sender.token) throw new ProfileUnauthorizedError();
+  const request = { sender, timeoutMs: API_TIMEOUT };
+  return await sendToBackend(`${SERVER_URL}/auth/me`, request, async (response) => {
+    // A token may only be out of date: by a clock that was changed, or because nobody can renew it now. What ends the
+    // session is the refusal of a new one.
+    if (response.status === 401 && isRenewed) throw new ProfileUnauthorizedError();
+    if (!response.ok) throw new Error(`Profile request failed (${response.status})`);
+    const body = parseJson(await response.text());
+    const user = isRecord(body) && body.success === true ? readUserProfile(body.user) : null;
+    if (!isRecord(body) || !user) throw new Error('Invalid profile response');
+    return { user, isNewUser: Boolean(body.isNewUser) };
+  });
+}
 
 let newestLoad = 0;
 /** The load whose answer is in the store. */

@@ -5,7 +5,7 @@ import { readAccepted } from '@/core/sdk/readAnswer';
 import { noteOwner } from '@/core/session/owner';
 import { readProfileFields, type UserProfile, useAuthStore } from './authStore';
 import { fetchProfile } from './profile';
-import { runMutation } from './runMutation';
+import { runRepeatableMutation } from './runRepeatableMutation';
 
 /** The query keys of the signed-in person's session. */
 export const authKeys = {
@@ -25,7 +25,7 @@ export function getCurrentUserId(): string | null {
 export async function updateUser(sdk: NuvraSDK | null, changes: UnknownRecord): Promise<boolean> {
   const owner = noteOwner({ account: getCurrentUserId });
   try {
-    const answer = await runMutation(async () => {
+    const answer = await runRepeatableMutation(async () => {
       // A second try must not reach the profile of whoever has signed in since.
       owner.assertCurrent();
       if (!sdk) throw new Error('SDK not initialized');

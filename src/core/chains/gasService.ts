@@ -4,16 +4,16 @@ import type { ChainGasData, GasData } from '@/core/sdk/tokens/GasService';
 export type { ChainGasData, GasData };
 
 /** What network fees cost at the moment, for estimates and reserves. Never fails; without knowledge it says null. */
-export class GasService {
-  private static instance: GasService | undefined;
+export class CachedGasService {
+  private static instance: CachedGasService | undefined;
   private readonly CACHE_TTL = 5000;
   private sdk: Partial<Pick<NuvraSDK, 'gas'>> | null = null;
   private cache: GasData | null = null;
   private lastFetch = 0;
 
-  static getInstance(): GasService {
-    GasService.instance ??= new GasService();
-    return GasService.instance;
+  static getInstance(): CachedGasService {
+    CachedGasService.instance ??= new CachedGasService();
+    return CachedGasService.instance;
   }
 
   initialize(sdk: Partial<Pick<NuvraSDK, 'gas'>>): void {
@@ -51,4 +51,4 @@ export class GasService {
   }
 }
 
-export const gasService = GasService.getInstance();
+export const gasService = CachedGasService.getInstance();

@@ -1,5 +1,5 @@
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
-import { GasService } from './gasService';
+import { CachedGasService } from './gasService';
 import type * as RpcConfigModule from './rpcConfig';
 
 describe('the nodes that the backend names', () => {
@@ -65,7 +65,7 @@ describe('the nodes that the backend names', () => {
 test('gas data lasts five seconds, and longer while there is none better', async () => {
   let now = 1_000_000;
   jest.spyOn(Date, 'now').mockImplementation(() => now);
-  const service = new GasService();
+  const service = new CachedGasService();
   expect(await service.getChainGas('base')).toBeNull();
   const base = { gasPrice: 1, priorityMedium: 1, recommendedReserve: 0.1 };
   const getAllGas = jest.fn<Promise<unknown>, []>().mockRejectedValueOnce(new Error('Away'));

@@ -1,11 +1,11 @@
 /** Reads what the exchange sends: its library hands answers and messages on as they come. */
 import * as v from 'valibot';
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 
 /** The exchange writes figures as texts, so that none of their digits gets lost. */
 export const FigureText = v.pipe(
   v.string(),
-  v.check((text) => readFigure(text) !== undefined),
+  v.check((text) => parseNumeric(text) !== undefined),
 );
 
 /** A listener to a channel. A message that can't be read changes nothing. */

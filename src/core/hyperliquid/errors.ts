@@ -2,7 +2,7 @@ import type { ReportLevel } from '@/core/analytics/errors/crashReporter';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { messageOf } from '@/core/errorMessage';
 import { isRecord } from '@/core/records';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 
 type HyperliquidErrorKind = 'format' | 'validation' | 'api' | 'http' | 'websocket' | 'transport' | 'unknown';
 
@@ -25,7 +25,7 @@ export type ClassifiedHyperliquidError = Verdict & ErrorFacts;
 
 const GENERIC_API_TEXT =
   'An unknown error occurred while processing an API request. See `response` for more details.';
-const defaultFallback = () => t('requests.unknownError', 'Something went wrong');
+const defaultFallback = () => translate('requests.unknownError', 'Something went wrong');
 
 /** Sorts whatever was thrown, and says whether trying again can help and what to tell the person. */
 export function classifyHyperliquidError(
@@ -75,16 +75,21 @@ function judge(name: string | undefined, facts: ErrorFacts, fallbackMessage: str
     [sdkMessage, causeName, causeMessage].filter(Boolean).join(' '),
   );
   const unlessTimedOut = (text: string) =>
-    hasTimedOut ? t('hyperliquid.error.timedOut', 'Hyperliquid request timed out. Please try again.') : text;
+    hasTimedOut
+      ? translate('hyperliquid.error.timedOut', 'Hyperliquid request timed out. Please try again.')
+      : text;
   const noNetwork = () =>
-    t('hyperliquid.error.noNetwork', 'Network connection issue. Please check your connection and try again.');
+    translate(
+      'hyperliquid.error.noNetwork',
+      'Network connection issue. Please check your connection and try again.',
+    );
 
   switch (name) {
     case 'FormatError':
       return {
         kind: 'format',
         retryable: false,
-        userMessage: t(
+        userMessage: translate(
           'hyperliquid.error.format',
           'Invalid price or size for this market. Please adjust and try again.',
         ),
@@ -93,7 +98,7 @@ function judge(name: string | undefined, facts: ErrorFacts, fallbackMessage: str
       return {
         kind: 'validation',
         retryable: false,
-        userMessage: t(
+        userMessage: translate(
           'hyperliquid.error.validation',
           'Invalid Hyperliquid request. Please refresh and try again.',
         ),
@@ -105,7 +110,7 @@ function judge(name: string | undefined, facts: ErrorFacts, fallbackMessage: str
         userMessage:
           sdkMessage && sdkMessage !== GENERIC_API_TEXT
             ? sdkMessage
-            : t(
+            : translate(
                 'hyperliquid.error.rejected',
                 'Hyperliquid rejected the request. Please review it and try again.',
               ),
@@ -121,7 +126,7 @@ function judge(name: string | undefined, facts: ErrorFacts, fallbackMessage: str
         kind: 'websocket',
         retryable: true,
         userMessage: unlessTimedOut(
-          t(
+          translate(
             'hyperliquid.error.realtime',
             'Realtime connection issue. Please check your connection and try again.',
           ),
@@ -140,12 +145,12 @@ function judge(name: string | undefined, facts: ErrorFacts, fallbackMessage: str
 
 function statusText(status = 0): string | undefined {
   if (status === 429)
-    return t(
+    return translate(
       'hyperliquid.error.tooMany',
       'Too many Hyperliquid requests. Please wait a moment and try again.',
     );
   return status >= 500
-    ? t('hyperliquid.error.unavailable', 'Hyperliquid is temporarily unavailable. Please try again.')
+    ? translate('hyperliquid.error.unavailable', 'Hyperliquid is temporarily unavailable. Please try again.')
     : undefined;
 }
 

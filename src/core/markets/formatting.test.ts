@@ -1,39 +1,21 @@
+import { formatCompactCurrency, formatPriceCents } from '@/core/figures';
 import {
   calculateYesNoPrices,
-  formatCompactCurrency,
-  formatDate,
-  formatPercent,
-  formatPrice,
-  formatPriceCents,
+  formatDayAndTime,
+  formatSharePrice,
+  formatSignedFraction,
   formatSize,
   formatStatusVariant,
-  formatTimestamp,
+  formatTimeOfDay,
   parseTokenIds,
 } from './formatting';
 
 test('amounts, prices, percentages and sizes', () => {
   const compact = [1234567, 999999, '2500', 950, null, 'x'].map(formatCompactCurrency);
   expect(compact).toEqual(['$1.2M', '$1000.0K', '$2.5K', '$950', '—', '—']);
-  expect([0.5, 1.5, '0', undefined].map(formatPrice)).toEqual(['0.500', '1.50', '0', '—']);
-  expect([0.1234, 0, -0.05, null].map(formatPercent)).toEqual(['+12.34%', '+0.00%', '-5.00%', '—']);
+  expect([0.5, 1.5, '0', undefined].map(formatSharePrice)).toEqual(['0.500', '1.50', '0', '—']);
+  expect([0.1234, 0, -0.05, null].map(formatSignedFraction)).toEqual(['+12.34%', '0.00%', '−5.00%', '—']);
   expect([1500.4, 12.3, '0.5'].map(formatSize)).toEqual(['1500', '12.30', '0.500']);
-});
-
-test.each([
-  [0.55, '55¢'],
-  [0.555, '56¢'],
-  [0.005, '0.5¢'],
-  [0.995, '99.5¢'],
-  [0.99, '99¢'],
-  [0.01, '1¢'],
-  [0, '0¢'],
-  [1, '100¢'],
-  [1.5, '100¢'],
-  [-0.1, '0¢'],
-  [0.00049, '0¢'],
-  [Number.NaN, '—¢'],
-])('%d is %s', (price, text) => {
-  expect(formatPriceCents(price)).toBe(text);
 });
 
 test('cents within limits, without symbol and decimal', () => {
@@ -44,15 +26,15 @@ test('cents within limits, without symbol and decimal', () => {
 });
 
 test('times in seconds and in milliseconds; what is no time', () => {
-  expect(formatTimestamp(1_700_000_000)).toBe(formatTimestamp('1700000000000'));
-  expect([undefined, '', 'soon', Number.POSITIVE_INFINITY].map(formatTimestamp)).toEqual([
+  expect(formatTimeOfDay(1_700_000_000)).toBe(formatTimeOfDay('1700000000000'));
+  expect([undefined, '', 'soon', Number.POSITIVE_INFINITY].map(formatTimeOfDay)).toEqual([
     '—',
     '—',
     '—',
     '—',
   ]);
-  expect(formatDate('2026-05-05T12:00:00Z')).toMatch(/May/);
-  expect(formatDate('soon')).toBeUndefined();
+  expect(formatDayAndTime('2026-05-05T12:00:00Z')).toMatch(/May/);
+  expect(formatDayAndTime('soon')).toBeUndefined();
 });
 
 test('token ids come as JSON or between commas', () => {

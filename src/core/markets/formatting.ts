@@ -1,61 +1,31 @@
-import { formatDate as writeDate } from '@/platform/formats';
+import { formatSignedPercent, MISSING } from '@/core/figures';
+import { isFiniteNumber, parseNumeric } from '@/core/records';
+import { formatDate } from '@/platform/formats';
 import type { EventStatus } from './eventStatus';
-import { clamp, parseNumeric } from './numbers';
 
 /**
  * How prediction data is written on cards, rows and books. Input is whatever the backend sends; what is no
  * number shows as a dash.
  */
-const UNKNOWN = '—';
 
 type NumberInput = number | string | null | undefined;
 
-/** "$1.2M", "$2.5K", "$950". */
-export function formatCompactCurrency(amount: NumberInput): string {
-  const value = parseNumeric(amount);
-  if (value === undefined) return UNKNOWN;
-  if (value >= 1e6) return `$${(value / 1e6).toFixed(1)}M`;
-  if (value >= 1e3) return `$${(value / 1e3).toFixed(1)}K`;
-  return `$${value.toFixed(0)}`;
-}
-
 /** Dollars for one share: three decimals below 1. */
-export function formatPrice(price: NumberInput): string {
+export function formatSharePrice(price: NumberInput): string {
   const value = parseNumeric(price);
-  if (value === undefined) return UNKNOWN;
+  if (value === undefined) return MISSING;
   return value === 0 ? '0' : value.toFixed(value >= 1 ? 2 : 3);
 }
 
 /** A fraction as a signed percentage: 0.1234 → "+12.34%". */
-export function formatPercent(fraction: number | null | undefined): string {
-  if (typeof fraction !== 'number' || Number.isNaN(fraction)) return UNKNOWN;
-  const percent = fraction * 100;
-  return `${percent >= 0 ? '+' : ''}${percent.toFixed(2)}%`;
-}
+export const formatSignedFraction = (fraction: number | null | undefined): string =>
+  (isFiniteNumber(fraction) && formatSignedPercent(fraction * 100, 2)) || MISSING;
 
 /** A number of shares. */
 export function formatSize(size: NumberInput): string {
   const value = parseNumeric(size);
-  if (value === undefined) return UNKNOWN;
+  if (value === undefined) return MISSING;
   return value.toFixed(value >= 1000 ? 0 : value >= 1 ? 2 : 3);
-}
-
-interface PriceCentsOptions {
-  minCents?: number;
-  maxCents?: number;
-  includeCentSymbol?: boolean;
-  /** One decimal below 1¢ and above 99¢, where it matters. */
-  showDecimal?: boolean;
-}
-
-/** A price of 0 to 1 in cents: "55¢", "0.4¢", "99.5¢". */
-export function formatPriceCents(price: number | null | undefined, options: PriceCentsOptions = {}): string {
-  const { minCents = 0, maxCents = 100, includeCentSymbol = true, showDecimal = true } = options;
-  const symbol = includeCentSymbol ? '¢' : '';
-  if (typeof price !== 'number' || Number.isNaN(price)) return UNKNOWN + symbol;
-  const cents = clamp(price * 100, minCents, maxCents);
-  const isNearEdge = showDecimal && (cents < 1 || cents > 99);
-  return (isNearEdge ? cents.toFixed(1).replace(/\.0$/, '') : Math.round(cents)) + symbol;
 }
 
 export function calculateYesNoPrices(price: number, isYes = true): { yesCents: number; noCents: number } {
@@ -67,16 +37,16 @@ export function calculateYesNoPrices(price: number, isYes = true): { yesCents: n
 const MILLISECONDS_FROM = 1e12;
 
 /** The time of day, from seconds or milliseconds. */
-export function formatTimestamp(time: NumberInput): string {
+export function formatTimeOfDay(time: NumberInput): string {
   const value = time == null || time === '' ? Number.NaN : Number(time);
   const milliseconds = value > MILLISECONDS_FROM ? value : value * 1000;
-  return writeDate(milliseconds, { hour: '2-digit', minute: '2-digit' }) || UNKNOWN;
+  return formatDate(milliseconds, { hour: '2-digit', minute: '2-digit' }) || MISSING;
 }
 
 /** "May 5, 03:00 PM". */
-export function formatDate(date: string | number | Date | null | undefined): string | undefined {
+export function formatDayAndTime(date: string | number | Date | null | undefined): string | undefined {
   const format = { month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
-  return writeDate(date || Number.NaN, format) || undefined;
+  return formatDate(date || Number.NaN, format) || undefined;
 }
 
 /** A list that was sent as text: a JSON array, or pieces between commas. */

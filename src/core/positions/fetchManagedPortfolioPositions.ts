@@ -5,7 +5,7 @@ import {
   type ScopedPositionRecord,
   scopePredictionPositions,
 } from './accountScope';
-import { fetchPredictionPositions, PAGE_SIZE } from './fetchPredictionPositions';
+import { fetchPredictionPositions, POSITIONS_PER_PAGE } from './fetchPredictionPositions';
 import type { PolymarketPositionRecord } from './positionRecords';
 
 interface ManagedPositionsOptions {
@@ -25,7 +25,7 @@ export async function fetchManagedPortfolioPositions(
   const held = await noteOwner().settle(fetchPredictionPositions(address, signal));
   const { onRedemptionsConfirmed, previous } = options;
   // What a long list leaves out once can still be there. It has gone when the next one lacks it too.
-  const standing = held.length < PAGE_SIZE ? held : previous && [...held, ...previous];
+  const standing = held.length < POSITIONS_PER_PAGE ? held : previous && [...held, ...previous];
   // Shares that nobody could name may be those that wait to be redeemed.
   if (onRedemptionsConfirmed && standing?.every(({ tokenId }) => tokenId)) {
     const confirmed = usePolymarketTradingStore.getState().reconcileRedemptions(

@@ -7,7 +7,7 @@ import { type PolymarketPositionRecord, PositionsPage } from './positionRecords'
 export const PREDICTION_POSITIONS_QUERY_KEY = 'prediction-positions';
 
 /** A list that fills no page comes in one piece. In a longer one, a position can slip from page to page unseen. */
-export const PAGE_SIZE = 100;
+export const POSITIONS_PER_PAGE = 100;
 /** The venue serves no page beyond this one. */
 const LAST_OFFSET = 10_000;
 
@@ -20,10 +20,10 @@ export async function fetchPredictionPositions(
   const assertWanted = () => {
     if (signal?.aborted) throw new Error('Position read cancelled');
   };
-  for (let offset = 0; offset <= LAST_OFFSET; offset += PAGE_SIZE) {
+  for (let offset = 0; offset <= LAST_OFFSET; offset += POSITIONS_PER_PAGE) {
     assertWanted();
     const answer = await getPredictionsClient().getPositions('polymarket', address, {
-      limit: PAGE_SIZE,
+      limit: POSITIONS_PER_PAGE,
       offset,
       sortBy: 'CURRENT',
       sortDirection: 'DESC',
@@ -33,7 +33,7 @@ export async function fetchPredictionPositions(
     const page = v.parse(PositionsPage, answer);
     records.push(...page);
     assertUnmoved(records);
-    if (page.length < PAGE_SIZE) {
+    if (page.length < POSITIONS_PER_PAGE) {
       const completed = await completePositionRecords(records);
       assertWanted();
       assertUnmoved(completed);

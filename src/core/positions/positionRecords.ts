@@ -2,18 +2,18 @@ import * as v from 'valibot';
 import { Figure, maybe, plainObject } from '@/core/schemas';
 
 // Any field can be missing. One that is null or of another kind counts as missing too.
-export const Text = maybe(v.string());
-export const Flag = maybe(v.boolean());
+export const MaybeText = maybe(v.string());
+export const MaybeFlag = maybe(v.boolean());
 
 const PolymarketPositionRecord = plainObject({
-  tokenId: Text,
-  conditionId: Text,
-  slug: Text,
-  eventSlug: Text,
-  eventId: Text,
-  marketTitle: Text,
-  eventTitle: Text,
-  outcome: Text,
+  tokenId: MaybeText,
+  conditionId: MaybeText,
+  slug: MaybeText,
+  eventSlug: MaybeText,
+  eventId: MaybeText,
+  marketTitle: MaybeText,
+  eventTitle: MaybeText,
+  outcome: MaybeText,
   outcomeIndex: Figure,
   /** Shares held. */
   size: Figure,
@@ -23,12 +23,12 @@ const PolymarketPositionRecord = plainObject({
   value: Figure,
   currentPrice: Figure,
   pnl: Figure,
-  redeemable: Flag,
-  closed: Flag,
-  endDate: Text,
-  imageUrl: Text,
-  isNegRisk: Flag,
-  sportsGameId: Text,
+  redeemable: MaybeFlag,
+  closed: MaybeFlag,
+  endDate: MaybeText,
+  imageUrl: MaybeText,
+  isNegRisk: MaybeFlag,
+  sportsGameId: MaybeText,
 });
 
 /** The shares of one outcome that an address holds, as the backend lists them. */

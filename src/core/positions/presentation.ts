@@ -1,4 +1,5 @@
-import { readFigure } from '@/core/records';
+import { formatUsd, MISSING } from '@/core/figures';
+import { parseNumeric } from '@/core/records';
 import { formatNumber } from '@/platform/formats';
 import type { PredictionPosition } from './predictionPosition';
 
@@ -37,13 +38,8 @@ export function getPositionPresentation(
   return { price, size, cost, value, pnl, pnlPercent };
 }
 
-const MISSING = '—';
-
 /** "$1,234.50". */
-export function positionMoney(amount: number | null | undefined): string {
-  if (!finitePositionNumber(amount)) return MISSING;
-  return `$${formatNumber(amount, { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`;
-}
+export const positionMoney = formatUsd;
 
 /** "1,234.5679". */
 export function positionShares(shares: number | null | undefined): string {
@@ -86,6 +82,6 @@ export function shouldDisplayComboPosition(combo: {
 }): boolean {
   const isLive = !combo.status || combo.status === 'OPEN' || combo.status === 'PARTIAL';
   // A balance that nobody knows is no lack of one.
-  const shares = readFigure(combo.sharesBalance) ?? Number.POSITIVE_INFINITY;
+  const shares = parseNumeric(combo.sharesBalance) ?? Number.POSITIVE_INFINITY;
   return isLive && shares >= COMBO_POSITION_MIN_DISPLAY_SHARES;
 }

@@ -9,7 +9,7 @@ import {
   useLinkedPredictionTradingAccount,
 } from '@/core/trading/linked/linkedAccountStore';
 import type { PendingRedemption } from '@/core/trading/tradingStore';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import {
   createLinkedPredictionPositionAccountScope,
   type ScopedPositionRecord,
@@ -83,7 +83,7 @@ export function usePredictionPositions(platform = 'polymarket', options: Predict
       if (!address) throw new Error('Address missing');
       const records = await noteOwner().settle(fetchPredictionPositions(address, signal));
       const { accounts } = useLinkedPredictionAccountStore.getState();
-      const label = getLinkedAccountDisplayLabel(linked, accounts, t);
+      const label = getLinkedAccountDisplayLabel(linked, accounts, translate);
       return scopePredictionPositions(records, createLinkedPredictionPositionAccountScope(linked, label));
     },
     enabled: address !== undefined,

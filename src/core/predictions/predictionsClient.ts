@@ -1,7 +1,7 @@
 import { API_TIMEOUT, BACKEND_URL } from '@/core/sdk/environment';
 import { getAccessToken as getSessionToken, onUnauthorized } from '@/core/session';
 import { onSignedOut } from '@/core/signOut';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { getDiscovery } from './discovery/DiscoveryClient';
 import { getUpOrDown } from './discovery/UpOrDownClient';
 import { NuvraPredictionsClient } from './NuvraPredictionsClient';
@@ -24,7 +24,7 @@ async function getAccessToken(): Promise<string | null> {
 /** `refusedToken` is the one the request was sent with; without it the last one handed out is meant. */
 async function onTokenRefresh(refusedToken?: string): Promise<string> {
   const token = await onUnauthorized(refusedToken ?? rememberedToken ?? '');
-  if (!token) throw new Error(t('session.signInAgain', 'Sign in with your current account'));
+  if (!token) throw new Error(translate('session.signInAgain', 'Sign in with your current account'));
   rememberedToken = token;
   return token;
 }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { parseNumeric } from '@/core/records';
 import { AnyText, anyItems, FilledText, Flag, maybe, orNull, validValues } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
 
@@ -13,13 +14,14 @@ export type PredictionPlatform = 'polymarket' | 'hyperliquid';
 /** The backend sends prices and amounts as numbers or as decimal texts. */
 export type NumberLike = number | string;
 
-function readFigure(value: unknown): number | null {
-  const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
-  return typeof number === 'number' && Number.isFinite(number) ? number : null;
-}
-
 /** A price or an amount. What is no number is unknown, not 0. */
-const Figure = v.fallback(v.pipe(v.unknown(), v.transform(readFigure)), null);
+const Figure = v.fallback(
+  v.pipe(
+    v.unknown(),
+    v.transform((value) => parseNumeric(value) ?? null),
+  ),
+  null,
+);
 const TextOrNull = orNull(v.string());
 const MaybeFlag = maybe(v.boolean());
 

@@ -1,1 +1,1 @@
-export { initializeStores, moneyMutation, queryClient } from './queryClient';
+export { initializeStores, queryClient, repeatableMutation } from './queryClient';

@@ -6,7 +6,7 @@ import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import { OwnerChangedError, provideSessionIdentity } from '@/core/session/owner';
 import { clearAfterSignOut } from '@/core/signOut';
-import { moneyMutation, queryClient } from '.';
+import { queryClient, repeatableMutation } from '.';
 import { retryOnce } from './queryClient';
 
 jest.mock('@/core/analytics/errors/handledErrors');
@@ -65,8 +65,8 @@ test('a query may fail in silence, and a key without a family is called unknown'
 });
 
 test.each([
-  ['an ordinary mutation is tried twice', {}, 2],
-  ['one that moves money is tried once', moneyMutation, 1],
+  ['a mutation is tried once', {}, 1],
+  ['one that may be repeated is tried twice', repeatableMutation, 2],
 ])('%s, at once even when offline, and reported once', async (_name, options, attempts) => {
   setOnline(false);
   const mutationFn = jest.fn().mockRejectedValue(new NuvraError('Refused', 'NO', 400));
@@ -143,7 +143,9 @@ test.each([
     subject = next;
     throw new NuvraError('Request timeout', 'TIMEOUT', 408);
   });
-  const { result } = renderHook(() => useMutation({ mutationFn, retryDelay: 0 }), { wrapper });
+  const { result } = renderHook(() => useMutation({ ...repeatableMutation, mutationFn, retryDelay: 0 }), {
+    wrapper,
+  });
   act(() => result.current.mutate());
   await waitFor(() => expect(result.current.status).toBe('error'));
   expect(mutationFn).toHaveBeenCalledTimes(attempts);
@@ -157,7 +159,7 @@ test('a write that is still being prepared is not sent for the next person', asy
     await queryClient.cancelQueries();
     subject = 'ben';
   };
-  const { result } = renderHook(() => useMutation({ mutationFn, onMutate, ...moneyMutation }), { wrapper });
+  const { result } = renderHook(() => useMutation({ mutationFn, onMutate }), { wrapper });
   act(() => result.current.mutate());
   await waitFor(() => expect(result.current.status).toBe('error'));
   expect(mutationFn).not.toHaveBeenCalled();

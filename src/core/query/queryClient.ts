@@ -1,6 +1,6 @@
 import { CancelledError, onlineManager, type Query, QueryCache, type QueryKey } from '@tanstack/react-query';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
-import { isRecord, readNumber } from '@/core/records';
+import { isRecord, parseNumeric } from '@/core/records';
 import { OwnerChangedError } from '@/core/session/owner';
 import { onSignedOut } from '@/core/signOut';
 import { isOutOfTime } from '@/platform/timeLimit';
@@ -42,7 +42,8 @@ export const queryClient = new OwnedQueryClient({
     mutations: {
       // What a person asks for is tried at once, not whenever the network returns.
       networkMode: 'always',
-      retry: 1,
+      // When an answer is lost, the work may be done all the same, and a second payment would be one too many.
+      retry: false,
       onError: (error) => captureHandledError(error, { location: 'queryClient.mutation', level: 'warning' }),
     },
   },
@@ -59,10 +60,10 @@ function isPolled(query: Query): boolean {
 }
 
 /**
- * Spread this into every mutation that signs, orders, pays, claims or posts. When its answer is lost, the
- * work may be done all the same, and trying again would do it twice.
+ * Spread this into a mutation that may be sent twice without harm: the second time changes nothing, or carries a key
+ * by which the backend knows the first. Never into one that signs, orders, pays, claims or posts without such a key.
  */
-export const moneyMutation = { retry: false } as const;
+export const repeatableMutation = { retry: 1 } as const;
 
 /**
  * An answer in the 400s stays the same however often one asks, and whoever has waited for one in vain has waited long
@@ -71,7 +72,7 @@ export const moneyMutation = { retry: false } as const;
 export function shouldRetryQuery(retriesMade: number, error: unknown): boolean {
   if (!onlineManager.isOnline()) return false;
   if (error instanceof OwnerChangedError || isOutOfTime(error)) return false;
-  const status = isRecord(error) ? readNumber(error.status) : undefined;
+  const status = isRecord(error) ? parseNumeric(error.status) : undefined;
   if (status !== undefined && status >= 400 && status <= 499) return false;
   return retriesMade < MOST_RETRIES;
 }

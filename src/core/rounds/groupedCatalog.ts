@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { readFeedTime } from '@/core/realtime/feedTime';
-import { isRecord, readNumber, readText, type UnknownRecord } from '@/core/records';
+import { isRecord, parseNumeric, readText, type UnknownRecord } from '@/core/records';
 import { readServerSeconds } from '@/core/serverClock';
 import {
   placeInSeries,
@@ -37,7 +37,7 @@ export function transformToGroupedFormat(liveList: unknown): UpOrDownCatalog {
   return {
     data: data.flatMap((entry) => (isRecord(entry) && readText(entry.asset) ? toGroup(entry) : [])),
     timestamp,
-    serverTimeMs: readNumber(serverTimeMs) ?? readFeedTime(readNumber(serverTime) || undefined),
+    serverTimeMs: parseNumeric(serverTimeMs) ?? readFeedTime(parseNumeric(serverTime) || undefined),
   };
 }
 

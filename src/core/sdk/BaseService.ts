@@ -1,7 +1,8 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
-import { noteOwner, OwnerChangedError } from '@/core/session/owner';
+import { OwnerChangedError } from '@/core/session/owner';
 import { startTimeLimit } from '@/platform/timeLimit';
 import { NuvraError } from './NuvraError';
+import { noteSender, sendToBackend } from './sendToBackend';
 
 const DEFAULT_TIMEOUT = 30000;
 
@@ -31,15 +32,13 @@ export interface RequestOptions extends Omit<RequestInit, 'signal'> {
   params?: Record<string, QueryValue | readonly QueryValue[]>;
   /** Hands back the HTTP response itself, unread, whatever its status. What is left of the time is for reading it. */
   rawResponse?: boolean;
-  /** Set on the one repeat after a renewed token; callers never set it. */
-  authRetry?: boolean;
 }
 
 export type ConditionalAnswer =
   { status: 'unchanged'; etag: string | null } | { status: 'fresh'; body: unknown; etag: string | null };
 
 /**
- * The road of every REST call: address, token, time limit, one renewal of a refused token, one error type.
+ * What the SDK's services have in common: how they build addresses, and one error type.
  * An answer is unknown until somebody has read it, see `readAnswer`.
  */
 export class BaseService {
@@ -68,32 +67,25 @@ export class BaseService {
   handleRequest(path: string, options: RequestOptions & { rawResponse: true }): Promise<Response>;
   handleRequest(path: string, options?: RequestOptions): Promise<unknown>;
   async handleRequest(path: string, options: RequestOptions = {}): Promise<unknown> {
-    const { params, authRetry, rawResponse, ...request } = options;
+    const { params, rawResponse, ...request } = options;
     const url = this.buildUrl(path, params);
-    // Restoring or renewing the session may take long. What one person started never leaves with the next one's token.
-    const sender = noteOwner();
-    const token = await sender.settle(this.sdk.getAccessToken());
-
+    const sender = await noteSender({
+      getAccessToken: () => this.sdk.getAccessToken(),
+      onUnauthorized: (refused) => (refused ? this.sdk.refreshAccessToken?.(refused) : null),
+    });
     const headers = new Headers(request.headers);
-    if (token) headers.set('Authorization', `Bearer ${token}`);
     headers.set('Content-Type', 'application/json');
-
-    const limit = startTimeLimit(this.timeout, undefined);
+    // Whoever takes the response itself still has to read it in time.
+    const time = rawResponse
+      ? { signal: startTimeLimit(this.timeout, undefined).signal }
+      : { timeoutMs: this.timeout };
     try {
-      const response = await fetch(url, { ...request, headers, signal: limit.signal });
-      if (response.status === 401 && token && !authRetry && sender.isCurrent()) {
-        const renewed = await this.sdk.refreshAccessToken?.(token);
-        // Nothing may wait between this check and the repeat, which asks anew who is signed in.
-        if (renewed && renewed !== token && sender.isCurrent()) {
-          return await this.handleRequest(path, { ...options, authRetry: true });
-        }
-      }
-      return rawResponse ? response : await this.handleResponse(path, response);
+      return await sendToBackend(url, { ...request, ...time, headers, sender }, (response) =>
+        rawResponse ? response : this.handleResponse(path, response),
+      );
     } catch (error) {
       if (error instanceof OwnerChangedError) throw error;
       throw asNuvraError(error);
-    } finally {
-      if (!rawResponse) limit.release();
     }
   }
 

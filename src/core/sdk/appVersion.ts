@@ -2,9 +2,8 @@ import { type QueryClient, queryOptions, useQuery } from '@tanstack/react-query'
 import * as v from 'valibot';
 import { anyRecord, FilledText, maybe, validValues } from '@/core/schemas';
 import { deviceHome } from '@/core/stores/homes';
-import { BaseService } from './BaseService';
-import { createPersistedReadCache } from './caches/persistedReadCache';
-import { API_TIMEOUT, SERVER_URL } from './environment';
+import { createPersistedReadCache } from '@/core/stores/persistedReadCache';
+import { askBackend } from './askBackend';
 
 /** What the backend says about versions of the app, and which features are on. */
 const AppVersionRecord = v.pipe(
@@ -23,7 +22,7 @@ const AppVersionRecord = v.pipe(
 );
 export type AppVersionRecord = v.InferOutput<typeof AppVersionRecord>;
 
-const Answer = v.object({ data: AppVersionRecord });
+const Answer = v.fallback(v.object({ data: v.nullable(AppVersionRecord) }), { data: null });
 
 export const appVersionQueryKey = ['app-versions'] as const;
 
@@ -34,16 +33,10 @@ const cache = createPersistedReadCache({
   maxEntries: 1,
 });
 
-// The record is public and needed before anybody has signed in, so it is asked for without a token.
-const backend = new BaseService({
-  getConfig: () => ({ baseUrl: SERVER_URL, timeout: API_TIMEOUT }),
-  getAccessToken: async () => null,
-});
-
 /** The record, or null when the answer holds none. Read it through `appVersionQuery`, which keeps the last good one. */
 export async function fetchAppVersionData(): Promise<AppVersionRecord | null> {
-  const read = v.safeParse(Answer, await backend.get('/app-versions'));
-  return read.success ? read.output.data : null;
+  // It is needed before anybody has signed in.
+  return (await askBackend(Answer, '/app-versions', { isPublic: true })).data;
 }
 
 const isNonEmpty = (record: AppVersionRecord | null) => record !== null && Object.keys(record).length > 0;

@@ -1,11 +1,13 @@
-import { formatPrice, formatUsd } from './formatters';
+import { formatters } from './formatters';
+
+const { formatPrice, formatUsd } = formatters;
 
 test.each([
   [1234.5, false, '$1,234.50'],
-  [-3, false, '-$3.00'],
+  [-3, false, '−$3.00'],
   [-0.001, false, '$0.00'],
   [1234567, true, '$1.23M'],
-  [999999, true, '$1M'],
+  [999999, true, '$1.00M'],
   [995000, true, '$995K'],
   [999.5, true, '$999.50'],
   [100000, true, '$100K'],

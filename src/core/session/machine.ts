@@ -48,6 +48,7 @@ const REFRESH_MARGIN_MS = 60000;
 /** Somebody has signed in or out in this browser tab. */
 const SESSION_CHANGED = 'nuvra_session_news';
 
+// biome-ignore lint/plugin/phoneClock: counted by the phone from the moment that the token came
 const isFresh = ({ expiresAt }: SessionRecord) => expiresAt - Date.now() > REFRESH_MARGIN_MS;
 
 let current: SessionRecord | null = null;

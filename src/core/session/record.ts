@@ -1,4 +1,4 @@
-import { isRecord, parseJson, readNumber, readText, type UnknownRecord } from '@/core/records';
+import { isRecord, parseJson, parseNumeric, readText, type UnknownRecord } from '@/core/records';
 
 /** The renewable session as it is stored; the order of the fields is the order of the stored text. */
 export interface SessionRecord {
@@ -53,7 +53,7 @@ export function toRecord(
   const subject = subjectOf(claims) ?? fallback.subject;
   const sid = readText(claims?.sid);
   if (!subject || !sid) return null;
-  const lifetime = readNumber(expiresIn) ?? 0;
+  const lifetime = parseNumeric(expiresIn) ?? 0;
   return {
     version: 1,
     subject,

@@ -1,4 +1,4 @@
-import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
+import { isReadAccessRevoked } from '@/core/stores/persistedReadCache';
 
 /**
  * The data of a query, or nothing once the viewer may no longer see it. A query keeps its data when a refresh fails:

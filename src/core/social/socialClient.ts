@@ -14,7 +14,7 @@ import {
   SocialDigestPreferences,
 } from './records/digestRecords';
 import { type ExternalActivityQuery, ExternalPolymarketActivities } from './records/externalActivity';
-import { SocialFeedPage, type SocialFeedQuery } from './records/feedRecords';
+import { SocialFeedAnswer, type SocialFeedQuery } from './records/feedRecords';
 import {
   ExternalPolymarketFollows,
   FollowedPolymarketTraders,
@@ -84,7 +84,7 @@ export const socialApi = {
     signal?: AbortSignal,
   ) =>
     askSocial(
-      SocialFeedPage,
+      SocialFeedAnswer,
       withQuery(paths.feed, { scope, limit, cursor, profileId, size }),
       token,
       signal,

@@ -34,7 +34,7 @@ const KEEP = { staleTime: 30_000, gcTime: 300_000 } as const;
 /** Pages of two snapshots don't belong together: somebody would stand on the board twice, or not at all. */
 export const SNAPSHOT_CHANGED = 'LEADERBOARD_SNAPSHOT_CHANGED';
 /** The backend has no finished board; the one that is kept stays. */
-export const REFRESH_UNAVAILABLE = 'LEADERBOARD_REFRESH_UNAVAILABLE';
+export const LEADERBOARD_REFRESH_UNAVAILABLE = 'LEADERBOARD_REFRESH_UNAVAILABLE';
 
 const isFinal = ({ state }: { state: string }) => state !== 'warming';
 const isDue = (page: NuvraLeaderboardPage | undefined) =>
@@ -97,13 +97,14 @@ export function useInfiniteNuvraTraderLeaderboard(
     initialDataUpdatedAt: () => readLeaderboardCache(queryKey)?.updatedAt,
     enabled: isOn,
     refetchInterval({ state: { data, error } }) {
-      if (!isDue(data?.pages[0]) && error?.message !== REFRESH_UNAVAILABLE) return false;
+      if (!isDue(data?.pages[0]) && error?.message !== LEADERBOARD_REFRESH_UNAVAILABLE) return false;
       return POLL_MS * Math.max(1, data?.pages.length ?? 0);
     },
     ...KEEP,
     // Asked again at once, a board that is not ready would still not be.
     retry: (retriesMade, error) =>
-      retryOnce(retriesMade, error) && ![SNAPSHOT_CHANGED, REFRESH_UNAVAILABLE].includes(error.message),
+      retryOnce(retriesMade, error) &&
+      ![SNAPSHOT_CHANGED, LEADERBOARD_REFRESH_UNAVAILABLE].includes(error.message),
   });
   const stay = async () => query;
   return {

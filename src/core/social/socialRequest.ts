@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { isRecord, parseJson, readText, type UnknownRecord } from '@/core/records';
 import { BACKEND_URL } from '@/core/sdk/environment';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
+import { type BackendRequest, noteSender, sendToBackend, sessionTokens } from '@/core/sdk/sendToBackend';
 
 /** An answer that is a failure. When no answer came, the platform's own error is thrown, which has no `status`. */
 export class SocialRequestError extends Error {
@@ -18,19 +19,23 @@ export class SocialRequestError extends Error {
 }
 
 export type SocialToken = string | null | undefined;
+export type SocialRequest = Pick<BackendRequest, 'method' | 'headers' | 'body' | 'signal'>;
 
 /** One call of the social backend. `path` begins with "/api/v1" and is sent as it is. */
 export async function requestSocial(
   path: string,
   token: SocialToken,
-  { headers, ...options }: RequestInit = {},
+  options: SocialRequest = {},
 ): Promise<unknown> {
-  const allHeaders = new Headers({ 'Content-Type': 'application/json' });
-  if (token) allHeaders.set('Authorization', `Bearer ${token}`);
-  new Headers(headers).forEach((value, name) => {
-    allHeaders.set(name, value);
-  });
-  const response = await fetch(BACKEND_URL + path, { ...options, headers: allHeaders });
+  const headers = new Headers(options.headers);
+  if (!headers.has('Content-Type')) headers.set('Content-Type', 'application/json');
+  // Headers that say themselves who is asking win.
+  const isSigned = token && !headers.has('Authorization');
+  const sender = isSigned ? await noteSender({ ...sessionTokens, getAccessToken: () => token }) : undefined;
+  return await sendToBackend(BACKEND_URL + path, { ...options, headers, sender }, readSocial);
+}
+
+async function readSocial(response: Response): Promise<unknown> {
   const text = await response.text();
   const parsed = parseJson(text);
   const body = isRecord(parsed) ? parsed : {};

@@ -1,7 +1,7 @@
 import { infiniteQueryOptions, useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
 import { socialDiscoveryCache } from '@/core/sdk/caches/readCaches';
 import { readableData } from './readableData';
-import { SocialFeedPage, type SocialFeedQuery } from './records/feedRecords';
+import { SocialFeedAnswer, type SocialFeedQuery } from './records/feedRecords';
 import { getSocialAccessToken, socialApi, useSocialToken } from './socialClient';
 import { socialQueryKeys } from './socialQueryKeys';
 
@@ -27,7 +27,7 @@ export function useSocialFeed({
     },
     initialPageParam: null as Cursor,
     getNextPageParam: ({ nextCursor }) => nextCursor,
-    ...socialDiscoveryCache.firstPage(queryKey, null as Cursor, SocialFeedPage),
+    ...socialDiscoveryCache.firstPage(queryKey, null as Cursor, SocialFeedAnswer),
     staleTime: 30_000,
   });
   const query = useInfiniteQuery({ ...options, enabled: enabled && sdkReady });

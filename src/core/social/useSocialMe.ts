@@ -1,5 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
+import { repeatableMutation } from '@/core/query';
 import type { SocialSettingsPatch } from './records/socialMeRecords';
 import { getSocialAccessToken, socialApi, useSocialToken } from './socialClient';
 import { socialQueryKeys } from './socialQueryKeys';
@@ -19,6 +20,7 @@ export function useSocialMe({ enabled = true }: { enabled?: boolean } = {}) {
 export function useUpdateSocialSettings() {
   const queryClient = useQueryClient();
   const mutation = useMutation({
+    ...repeatableMutation,
     mutationFn: async ({ patch }: { patch: SocialSettingsPatch; userId: string | null }) =>
       socialApi.updateSettings(await getSocialAccessToken(), patch),
     async onSuccess(me, { userId }) {

@@ -1,52 +1,51 @@
-import { formatCompactCurrency } from '@/core/markets/formatting';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import type { HubGame, SportsGameScore, SportsMarket, SportsSetScore } from './hubGame';
 import { getLeagueDisplay, isSoccerLeague } from './leagues';
 
 /** What the feed's codes stand for; some name a set or a round by its number. */
 type PeriodNames = readonly (readonly [code: RegExp, name: (number: string) => string])[];
 
-const HALFTIME: PeriodNames[number] = [/^(half|ht)$/, () => t('sports.period.halftime', 'Halftime')];
-const OVERTIME: PeriodNames[number] = [/^ot$/, () => t('sports.period.overtime', 'Overtime')];
-const FINAL: PeriodNames[number] = [/^ft$/, () => t('sports.status.finished', 'Final')];
+const HALFTIME: PeriodNames[number] = [/^(half|ht)$/, () => translate('sports.period.halftime', 'Halftime')];
+const OVERTIME: PeriodNames[number] = [/^ot$/, () => translate('sports.period.overtime', 'Overtime')];
+const FINAL: PeriodNames[number] = [/^ft$/, () => translate('sports.status.finished', 'Final')];
 
 const QUARTERS: PeriodNames = [
-  [/^q?1$/, () => t('sports.period.quarter1', '1st Quarter')],
-  [/^q?2$/, () => t('sports.period.quarter2', '2nd Quarter')],
-  [/^q?3$/, () => t('sports.period.quarter3', '3rd Quarter')],
-  [/^q?4$/, () => t('sports.period.quarter4', '4th Quarter')],
+  [/^q?1$/, () => translate('sports.period.quarter1', '1st Quarter')],
+  [/^q?2$/, () => translate('sports.period.quarter2', '2nd Quarter')],
+  [/^q?3$/, () => translate('sports.period.quarter3', '3rd Quarter')],
+  [/^q?4$/, () => translate('sports.period.quarter4', '4th Quarter')],
   OVERTIME,
   HALFTIME,
 ];
 const HOCKEY: PeriodNames = [
-  [/^p?1$/, () => t('sports.period.period1', '1st Period')],
-  [/^p?2$/, () => t('sports.period.period2', '2nd Period')],
-  [/^p?3$/, () => t('sports.period.period3', '3rd Period')],
+  [/^p?1$/, () => translate('sports.period.period1', '1st Period')],
+  [/^p?2$/, () => translate('sports.period.period2', '2nd Period')],
+  [/^p?3$/, () => translate('sports.period.period3', '3rd Period')],
   OVERTIME,
-  [/^so$/, () => t('sports.period.shootout', 'Shootout')],
+  [/^so$/, () => translate('sports.period.shootout', 'Shootout')],
 ];
 const SOCCER: PeriodNames = [
-  [/^(1|h1|1h)$/, () => t('sports.period.half1', '1st Half')],
-  [/^(2|h2|2h)$/, () => t('sports.period.half2', '2nd Half')],
-  [/^et$/, () => t('sports.period.extraTime', 'Extra Time')],
-  [/^pk$/, () => t('sports.period.penalties', 'Penalties')],
+  [/^(1|h1|1h)$/, () => translate('sports.period.half1', '1st Half')],
+  [/^(2|h2|2h)$/, () => translate('sports.period.half2', '2nd Half')],
+  [/^et$/, () => translate('sports.period.extraTime', 'Extra Time')],
+  [/^pk$/, () => translate('sports.period.penalties', 'Penalties')],
   HALFTIME,
-  [/^ft$/, () => t('sports.period.fullTime', 'Full Time')],
+  [/^ft$/, () => translate('sports.period.fullTime', 'Full Time')],
 ];
 const BASEBALL: PeriodNames = [
-  [/^1(?!\d)/, () => t('sports.period.inning1', '1st Inning')],
-  [/^2(?!\d)/, () => t('sports.period.inning2', '2nd Inning')],
-  [/^3(?!\d)/, () => t('sports.period.inning3', '3rd Inning')],
-  [/^(\d+)/, (number) => t('sports.period.inning', '{{number}}th Inning', { number })],
+  [/^1(?!\d)/, () => translate('sports.period.inning1', '1st Inning')],
+  [/^2(?!\d)/, () => translate('sports.period.inning2', '2nd Inning')],
+  [/^3(?!\d)/, () => translate('sports.period.inning3', '3rd Inning')],
+  [/^(\d+)/, (number) => translate('sports.period.inning', '{{number}}th Inning', { number })],
 ];
 const TENNIS: PeriodNames = [[/^set\s*(\d+)$/, formatSetName], FINAL];
 const FIGHTS: PeriodNames = [
-  [/^(?:r|round)\s*(\d+)$/, (number) => t('sports.period.round', 'Round {{number}}', { number })],
+  [/^(?:r|round)\s*(\d+)$/, (number) => translate('sports.period.round', 'Round {{number}}', { number })],
   FINAL,
 ];
 
 export function formatSetName(number: string | number): string {
-  return t('sports.period.set', 'Set {{number}}', { number });
+  return translate('sports.period.set', 'Set {{number}}', { number });
 }
 
 const isTennisLeague = (league: string): boolean => /^(atp|wta)( |$)|tennis/.test(league);
@@ -144,14 +143,11 @@ export function formatLeagueRoundLabel({ league, eventWeek }: Pick<HubGame, 'lea
   const title = /^english premier league$/i.test(name) ? 'Premier League' : name;
   if (eventWeek === undefined || eventWeek === null || eventWeek === '') return title;
   const round = isSoccerLeague(league)
-    ? t('sports.matchday', 'MD {{week}}', { week: eventWeek })
-    : t('sports.week', 'Week {{week}}', { week: eventWeek });
+    ? translate('sports.matchday', 'MD {{week}}', { week: eventWeek })
+    : translate('sports.week', 'Week {{week}}', { week: eventWeek });
   return `${title} · ${round}`;
 }
 
 /** "O/U 2.5" of "Arsenal vs. Chelsea: O/U 2.5": what a market asks, without its game. */
 export const getMarketName = ({ groupItemTitle, question }: SportsMarket): string =>
   groupItemTitle || question.replace(/^[^:?]+ vs\.? [^:?]+: /i, '');
-
-/** "$1.2M" */
-export const formatVolume = (amount: number): string => formatCompactCurrency(amount);

@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/records';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { formatDate } from '@/platform/formats';
 
 /** Answers that the device has kept carry the time of it, so that a screen can say how old they are. */
@@ -59,5 +59,5 @@ export function sportsSavedLabel(time: number): string {
     hour: 'numeric',
     minute: '2-digit',
   });
-  return t('sports.savedAt', 'Saved {{time}}', { time: moment });
+  return translate('sports.savedAt', 'Saved {{time}}', { time: moment });
 }

@@ -5,6 +5,7 @@ import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { isRecord, parseJson } from '@/core/records';
 import { onSignedOut } from '@/core/signOut';
 import { deviceHome, type Home, personHome } from './homes';
+import { ownActions } from './ownedActions';
 
 /** How a store is saved between starts. */
 export interface SaveOptions<State> {
@@ -33,17 +34,22 @@ export function createDeviceStore<State>(initial: StateCreator<State>, saved: Sa
 
 let personStores = 0;
 
-/** A store that is back at its initial state after every sign-out. Without `saved` it lives in memory only. */
+/**
+ * A store that is back at its initial state after every sign-out. What its own actions bring later for somebody who has
+ * left changes nothing. Without `saved` it lives in memory only.
+ */
 export function createPersonStore<State>(initial: StateCreator<State>): UseBoundStore<StoreApi<State>>;
 export function createPersonStore<State>(
   initial: StateCreator<State>,
   saved: SaveOptions<NoInfer<State>>,
 ): SavedStore<State>;
 export function createPersonStore<State>(initial: StateCreator<State>, saved?: SaveOptions<State>) {
-  const persisted = saved && createSavedStore(initial, saved, personHome);
-  const store: StoreApi<State> = persisted?.store ?? create<State>()(initial);
+  const actions = ownActions(initial);
+  const persisted = saved && createSavedStore(actions.create, saved, personHome);
+  const store: StoreApi<State> = persisted?.store ?? create<State>()(actions.create);
   personStores += 1;
   onSignedOut(saved?.name ?? `store ${personStores}`, () => {
+    actions.startAnew();
     persisted?.dropPendingRead();
     store.setState(store.getInitialState(), true);
   });

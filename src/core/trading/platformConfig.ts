@@ -1,5 +1,5 @@
 import type { UserProfile } from '@/core/auth/authStore';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 
 interface PlatformConfig {
   /** "nuvra-rn-sdk" for a platform that the app's SDK serves too. */
@@ -14,9 +14,13 @@ interface PlatformConfig {
 }
 
 const tellNoGas = (coin: string) =>
-  t('tradingSetup.error.noGas', 'Not enough {{coin}} to pay the network fee. Add some and try again.', {
-    coin,
-  });
+  translate(
+    'tradingSetup.error.noGas',
+    'Not enough {{coin}} to pay the network fee. Add some and try again.',
+    {
+      coin,
+    },
+  );
 
 const POLYMARKET: PlatformConfig = {
   sdkType: 'nuvra-rn-sdk',

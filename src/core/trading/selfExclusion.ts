@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/records';
-import { inEnglish, type Translate, t } from '@/core/translate';
+import { inEnglish, type Translate, translate } from '@/core/translate';
 
 export const tellPredictionSelfExclusion = (t: Translate): string =>
   t(
@@ -13,7 +13,7 @@ export class PredictionSelfExcludedError extends Error {
   override name = 'PredictionSelfExcludedError';
   readonly code = 'SELF_EXCLUDED';
   constructor() {
-    super(tellPredictionSelfExclusion(t));
+    super(tellPredictionSelfExclusion(translate));
   }
 }
 

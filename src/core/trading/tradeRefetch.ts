@@ -86,6 +86,7 @@ export function triggerRedemptionRefetch(redemptionKey: string): void {
 
 /** The positions that confirmed a redemption are fresh. The cash, and all else, is from before the payout. */
 export function invalidateAfterRedemption(): void {
+  tradedAt = Date.now();
   const others = TRADING_QUERIES.filter(([family]) => family !== 'prediction-positions');
   for (const queryKey of others) void queryClient.invalidateQueries({ queryKey });
 }

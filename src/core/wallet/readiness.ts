@@ -52,7 +52,8 @@ export async function withMPCAuthRetry<Result>(operation: () => Promise<Result>)
   // Whoever signed in meanwhile must not sign what somebody else had begun.
   owner.assertCurrent();
   if (!renewedToken) throw new MPCSessionRefreshUnavailableError();
-  return operation();
+  // Nor may a refusal that comes later end the next person's session.
+  return owner.settle(operation());
 }
 
 /** The same, for whoever asks outside `withMPCAuthRetry`: one refused token must not end a session that can be renewed. */

@@ -31,8 +31,7 @@ import { Button } from '@/ui/controls/Button';
 jest.setTimeout(60_000);
 const SLOW = { timeout: 20_000 };
 
-/** A sheet's content stands twice in the page. */
-const part = async (id: string) => (await screen.findAllByTestId(id, undefined, SLOW))[0] as HTMLElement;
+const part = (id: string) => screen.findByTestId(id, undefined, SLOW);
 async function press(id: string): Promise<void> {
   const shown = await part(id);
   fireEvent.click(shown.querySelector('button') ?? shown);

@@ -1,5 +1,5 @@
 import { aMarket, anEvent } from '@/core/markets/market.fixture';
-import { formatChance, getOutcomeDisplayLabel } from '@/core/markets/texts/outcomeTexts';
+import { getOutcomeDisplayLabel } from '@/core/markets/texts/outcomeTexts';
 import { getEventsLiveOddsTokenIds } from '@/core/realtime/liveOdds/liveOddsTokens';
 import {
   filterMarketCardEvents,
@@ -54,16 +54,6 @@ test('price events of HIP-4, by their own word, their payoff or their form', () 
   expect(read({ markets: pays('categorical') })).toBe(false);
   expect(read({ type: 'priceBinary' })).toBe(false);
   expect(read({ type: 'priceBinary', priceBinary: {} })).toBe(true);
-});
-
-test.each([
-  [0.004, '<1%'],
-  [0.01, '1%'],
-  [0.995, '>99%'],
-  [1, '100%'],
-  [undefined, '0%'],
-])('a chance of %d reads %s', (probability, text) => {
-  expect(formatChance(probability)).toBe(text);
 });
 
 test.each([

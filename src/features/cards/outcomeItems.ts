@@ -1,7 +1,7 @@
-import { formatPriceCents } from '@/core/markets/formatting';
+import { formatChance, formatPriceCents } from '@/core/figures';
 import { isOpenForTrading } from '@/core/markets/outcomes/eventOutcomes';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import { findOutcomeMarket, formatChance, getOutcomeDisplayLabel } from '@/core/markets/texts/outcomeTexts';
+import { findOutcomeMarket, getOutcomeDisplayLabel } from '@/core/markets/texts/outcomeTexts';
 import type { UnifiedMarket } from '@/core/predictions/unifiedRecords';
 import type { Translate } from '@/ui/language';
 import type { OutcomeRailItem } from './outcomes/MarketOutcomeRail';

@@ -4,7 +4,7 @@ import { startTestApp } from '@test/testApp';
 import * as v from 'valibot';
 import { describeActivity } from '@/features/support/SupportInboxRow';
 import { t } from '@/ui/language';
-import { AuthorRow } from './bubble/AuthorRow';
+import { MessageAuthorRow } from './bubble/MessageAuthorRow';
 import { MessageBody } from './bubble/MessageBody';
 import { chatApi } from './chatApi';
 import { chatColors as colors } from './chatColors';
@@ -43,7 +43,7 @@ test('a message only has to say which it is, whose and where', async () => {
     message,
     (record) => v.parse(ChatMessageSchema, record),
     (read) => [
-      <AuthorRow key="author" message={read} isOwn={false} onAuthorPress={ignore} colors={colors} />,
+      <MessageAuthorRow key="author" message={read} isOwn={false} onAuthorPress={ignore} colors={colors} />,
       <MessageBody key="body" message={read} colors={colors} isOpen={false} />,
       ...(read.embeds ?? []).map((embed) =>
         embed.type === 'position' ? (

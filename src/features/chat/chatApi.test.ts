@@ -16,8 +16,8 @@ const answer = (body: unknown, status = 200) =>
   );
 const asked = () => {
   const [url, { method, headers }] = fetched.mock.lastCall ?? ['', {}];
-  const { Authorization } = (headers ?? {}) as Record<string, string>;
-  return [method ?? 'GET', url.replace(/^https?:\/\/[^/]+/, ''), Authorization];
+  const authorization = new Headers(headers).get('Authorization');
+  return [method ?? 'GET', url.replace(/^https?:\/\/[^/]+/, ''), authorization];
 };
 
 beforeEach(() => {
@@ -102,7 +102,7 @@ test('a request without an answer ends in time', async () => {
   jest.useFakeTimers();
   fetched.mockImplementation(
     (_url, { signal }) =>
-      new Promise((_, reject) => signal?.addEventListener('abort', () => reject(new Error('aborted')))),
+      new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason))),
   );
   const result = expect(chatApi.getMyState()).rejects.toThrow('chat request timed out');
   await jest.advanceTimersByTimeAsync(CHAT_REQUEST_TIMEOUT_MS);

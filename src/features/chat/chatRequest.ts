@@ -1,6 +1,7 @@
 import { isRecord, parseJson, readText } from '@/core/records';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
-import { startTimeLimit } from '@/platform/timeLimit';
+import { noteSender, sendToBackend, sessionTokens } from '@/core/sdk/sendToBackend';
+import { isOutOfTime } from '@/platform/timeLimit';
 import { CHAT_BASE_URL, noteChatSession, requestChatToken } from './chatSession';
 
 export const CHAT_REQUEST_TIMEOUT_MS = 15_000;
@@ -40,27 +41,23 @@ export async function requestChat(
   timeoutMs = CHAT_REQUEST_TIMEOUT_MS,
 ): Promise<unknown> {
   const session = noteChatSession();
-  const token = await requestChatToken();
-  const limit = startTimeLimit(timeoutMs, undefined);
+  const sender = await noteSender({ ...sessionTokens, getAccessToken: requestChatToken });
+  const request = {
+    method,
+    body,
+    headers: { 'Content-Type': 'application/json', ...headers },
+    timeoutMs,
+    sender,
+  };
   try {
-    const response = await fetch(CHAT_BASE_URL + path, {
-      method,
-      body,
-      headers: {
-        'Content-Type': 'application/json',
-        ...(token && { Authorization: `Bearer ${token}` }),
-        ...headers,
-      },
-      signal: limit.signal,
+    return await sendToBackend(CHAT_BASE_URL + path, request, async (response) => {
+      session.assertCurrent();
+      const text = await response.text();
+      session.assertCurrent();
+      return readAnswer(response, text);
     });
-    session.assertCurrent();
-    const text = await response.text();
-    session.assertCurrent();
-    return readAnswer(response, text);
   } catch (error) {
-    throw limit.cause() === 'timeout' ? new Error('chat request timed out') : error;
-  } finally {
-    limit.release();
+    throw isOutOfTime(error) ? new Error('chat request timed out') : error;
   }
 }
 

@@ -1,6 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
-import { retryOnce } from '@/core/query/queryClient';
+import { repeatableMutation, retryOnce } from '@/core/query/queryClient';
 import { useCancelWhenOff } from '@/core/query/useCancelWhenOff';
 import { useSession } from '@/core/session';
 import type {
@@ -61,7 +61,6 @@ export function useUpdateSocialDigestPreferences(timeZone: string) {
     onMutate: getCurrentUserId,
     mutationFn: async (update: DigestPreferenceUpdate) =>
       socialApi.updateDigestPreferences(await getSocialAccessToken(), update),
-    retry: false,
     onSuccess(preferences, _update, userId) {
       if (userId === null || userId !== getCurrentUserId()) return;
       const queryKey = socialDigestQueryKeys.preferences(userId, timeZone);
@@ -75,6 +74,7 @@ export function useUpdateSocialDigestPreferences(timeZone: string) {
 export function useRecordSocialDigestValue() {
   const refresh = usePreferencesRefresh();
   return useMutation({
+    ...repeatableMutation,
     mutationFn: async (signal: DigestValueSignal) =>
       socialApi.recordDigestValueSignal(await getSocialAccessToken(), signal),
     onSuccess: refresh,
@@ -84,6 +84,7 @@ export function useRecordSocialDigestValue() {
 export function useReplaceSocialDigestWatches() {
   const refresh = usePreferencesRefresh();
   return useMutation({
+    ...repeatableMutation,
     mutationFn: async (watches: DigestWatchSet) =>
       socialApi.replaceDigestWatches(await getSocialAccessToken(), watches),
     onSuccess: refresh,
@@ -120,6 +121,7 @@ export function useMarkSocialDigestOpened() {
   const queryClient = useQueryClient();
   const { userKey, isReady } = useDigestOwner();
   return useMutation({
+    ...repeatableMutation,
     mutationFn: async (deliveryId: string) =>
       socialApi.markDigestOpened(await getSocialAccessToken(), deliveryId),
     onSuccess(_answer, deliveryId) {

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatDollars } from '@/features/transfers/usdce/legacyUsdce';
+import { formatUsdce } from '@/features/transfers/usdce/legacyUsdce';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
@@ -41,7 +41,7 @@ export function UsdcePrompt({ amountRaw, onPress }: { amountRaw: bigint; onPress
             'prediction.usdce.convertSubtitle',
             '{{amount}} USDC.e can’t trade yet. Convert it to use it in markets.',
             {
-              amount: formatDollars(amountRaw),
+              amount: formatUsdce(amountRaw),
             },
           )}
         </Text>

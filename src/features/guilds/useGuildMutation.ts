@@ -1,7 +1,6 @@
 import { onlineManager, type QueryClient, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useRef } from 'react';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
-import { moneyMutation } from '@/core/query';
 import { OwnerChangedError } from '@/core/session/owner';
 import { GuildError, isGuildsDisabledError, signInToUseClan } from '@/core/social/guilds/guildApi';
 import { getSocialAccessToken, isSocialAnswerLost, SocialRequestError } from '@/core/social/socialClient';
@@ -16,7 +15,7 @@ export class GuildAnswerLostError extends GuildError {
 }
 
 /** Only the backend's own refusal says that nothing was changed. While clans are off, it has a status in the 500s. */
-export const isRefusal = (error: unknown): error is SocialRequestError =>
+export const isGuildRefusal = (error: unknown): error is SocialRequestError =>
   error instanceof SocialRequestError && (!isSocialAnswerLost(error) || isGuildsDisabledError(error));
 
 type Operation<Result> = (token: string) => Promise<Result>;
@@ -39,7 +38,7 @@ async function runOperation({ identity, operation, isDone }: Run): Promise<unkno
     if (!token) throw signInToUseClan();
     assertSamePerson();
     const result = await operation(token).catch(async (error: unknown) => {
-      if (isRefusal(error)) throw error;
+      if (isGuildRefusal(error)) throw error;
       if (isOffline) throw new GuildError('You’re offline. Nothing was changed.');
       assertSamePerson();
       if (!(await isDone?.(token).catch(() => false))) throw new GuildAnswerLostError();
@@ -67,7 +66,6 @@ export function useGuildMutation({ isRepeatable = false }: { isRepeatable?: bool
   const queryClient = useQueryClient();
   const identity = useGuildIdentity();
   const mutation = useMutation({
-    ...moneyMutation,
     ...(isRepeatable && {
       retry: (retriesMade: number, error: Error) => retriesMade < 1 && error instanceof GuildAnswerLostError,
     }),

@@ -3,7 +3,7 @@ import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useToggleSocialFollow } from '@/core/social/follows/useFollowMutations';
 import { getSocialProfileName } from '@/core/social/names';
 import type { SocialAuthor } from '@/core/social/records/postRecords';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -22,7 +22,7 @@ export function FollowPill({ author }: { author: SocialAuthor }) {
       { profileId: author.id, isFollowing, source: 'feed_post' },
       {
         onError: () =>
-          showErrorToast(t('social.follow.failed', 'That didn’t work. Check your connection and try again.')),
+          toasts.error(t('social.follow.failed', 'That didn’t work. Check your connection and try again.')),
       },
     );
   }

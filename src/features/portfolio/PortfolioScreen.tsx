@@ -2,8 +2,9 @@ import { type Href, router, useLocalSearchParams, useNavigation } from 'expo-rou
 import { useEffect } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { openPredictFunding, openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
+import { openPredictFunding } from '@/features/deposit/entry/fundingRoutes';
 import { openPredictionSmartSearchModal } from '@/features/search/searchRoutes';
+import { openPredictionWithdraw } from '@/features/transfers/entry/cashOutRoutes';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { HomeHeader } from '@/frame/headers/HomeHeader';
 import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';

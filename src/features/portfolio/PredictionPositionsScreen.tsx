@@ -1,7 +1,8 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
-import { openPredictionDeposit, openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
+import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
+import { openPredictionWithdraw } from '@/features/transfers/entry/cashOutRoutes';
 import { HeaderSection } from '@/frame/headers/section/HeaderSection';
 import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { firstParam, type RouteParam } from '@/frame/routeParams';

@@ -1,3 +1,4 @@
+import { formatCompactCurrency, formatSignedUsd } from '@/core/figures';
 import type { PnlTone } from '@/frame/docks/globalDock';
 import { getPositionLivePrice, type PositionPrices } from './prices/positionPrices';
 import { getRailFigures, type PredictionRailPosition } from './rail/railPosition';
@@ -20,14 +21,11 @@ export function getPositionsPnl(
   return known.reduce((sum, pnl) => sum + pnl, 0);
 }
 
-/** "+$12.34", "-$1.5K", "+$2.3M", "$0.00". */
+/** "+$12.34", "−$1.5K", "+$2.3M", "$0.00". */
 export function formatDockPnl(amount: number): string {
   const size = Math.abs(amount);
-  if (size < SMALLEST_PNL) return '$0.00';
-  const sign = amount > 0 ? '+' : '-';
-  if (size >= 1e6) return `${sign}$${(size / 1e6).toFixed(1)}M`;
-  if (size >= 1e3) return `${sign}$${(size / 1e3).toFixed(1)}K`;
-  return `${sign}$${size.toFixed(2)}`;
+  if (!(size >= 1000)) return formatSignedUsd(amount);
+  return (amount > 0 ? '+' : '') + formatCompactCurrency(amount);
 }
 
 export function getDockPnlTone(amount: number): PnlTone {

@@ -1,6 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
-import { moneyMutation } from '@/core/query';
+import { repeatableMutation } from '@/core/query';
 import { noteOwner } from '@/core/session/owner';
 import type { SocialReaction, SocialVisibility } from '@/core/social/records/postRecords';
 import { refreshSocial } from '@/core/social/refreshSocial';
@@ -44,8 +44,9 @@ interface ReactionChange {
 }
 
 export const useReactToSocialPost = () =>
-  usePostMutation((token, { postId, payload }: ReactionChange) =>
-    socialApi.reactToPost(token, postId, payload),
+  usePostMutation(
+    (token, { postId, payload }: ReactionChange) => socialApi.reactToPost(token, postId, payload),
+    repeatableMutation,
   );
 
 /** Counts a share. Tried once: a second try could count it twice. */
@@ -58,14 +59,18 @@ export const useShareSocialPost = () =>
       if (isSocialAnswerLost(error)) return null;
       throw error;
     }
-  }, moneyMutation);
+  });
 
 export const useUpdateSocialPostVisibility = () =>
-  usePostMutation((token, { postId, visibility }: { postId: string; visibility: SocialVisibility }) =>
-    socialApi.updatePostVisibility(token, postId, visibility),
+  usePostMutation(
+    (token, { postId, visibility }: { postId: string; visibility: SocialVisibility }) =>
+      socialApi.updatePostVisibility(token, postId, visibility),
+    repeatableMutation,
   );
 
 export const useUpdateSocialPostCommentary = () =>
-  usePostMutation((token, { postId, commentary }: { postId: string; commentary: string }) =>
-    socialApi.updatePostCommentary(token, postId, commentary),
+  usePostMutation(
+    (token, { postId, commentary }: { postId: string; commentary: string }) =>
+      socialApi.updatePostCommentary(token, postId, commentary),
+    repeatableMutation,
   );

@@ -1,3 +1,6 @@
+import { roundToCents } from '@/core/cents';
+import { formatNumber } from '@/platform/formats';
+
 /** How the ramp writes money, assets and networks. */
 
 const RTL_LANGUAGES = new Set(['ar', 'fa', 'he', 'ur']);
@@ -14,6 +17,7 @@ interface RampMoneyOptions {
   isolateForRtl?: boolean;
 }
 
+/** "$12.50", "EUR 12.50": in the app's one way to write numbers, whatever the language. */
 export function formatRampMoney(
   amount: number | string | null | undefined,
   currency: string,
@@ -21,7 +25,7 @@ export function formatRampMoney(
   options: RampMoneyOptions = {},
 ): string {
   const { currencyDisplay = 'code', isolateForRtl = true, ...digits } = options;
-  const text = writeMoney(amount ?? '', currency.trim().toUpperCase(), locale, currencyDisplay, digits);
+  const text = writeMoney(amount ?? '', currency.trim().toUpperCase(), currencyDisplay, digits);
   return isolateForRtl && isRampRtlLocale(locale) ? `\u2068${text}\u2069` : text;
 }
 
@@ -30,24 +34,15 @@ type FractionDigits = Pick<RampMoneyOptions, 'minimumFractionDigits' | 'maximumF
 function writeMoney(
   amount: number | string,
   code: string,
-  locale: string,
   currencyDisplay: NonNullable<RampMoneyOptions['currencyDisplay']>,
   digits: FractionDigits,
 ): string {
   const value = typeof amount === 'number' ? amount : Number.parseFloat(amount);
   if (!Number.isFinite(value)) return `${code} ${amount || 0}`;
   try {
-    return value.toLocaleString(locale, { style: 'currency', currency: code, currencyDisplay, ...digits });
+    return formatNumber(value, { style: 'currency', currency: code, currencyDisplay, ...digits });
   } catch {
-    return `${code} ${writeNumber(value, locale, { minimumFractionDigits: 2, maximumFractionDigits: 2, ...digits })}`;
-  }
-}
-
-function writeNumber(value: number, locale: string, digits: FractionDigits): string {
-  try {
-    return value.toLocaleString(locale, digits);
-  } catch {
-    return value.toFixed(2);
+    return `${code} ${formatNumber(value, { minimumFractionDigits: 2, maximumFractionDigits: 2, ...digits })}`;
   }
 }
 
@@ -57,7 +52,7 @@ export function formatCurrencyAmount(value: number | string | null | undefined, 
   const amount = Number(value);
   if (!Number.isFinite(amount)) return `${value} ${currency}`;
   try {
-    return amount.toLocaleString('en-US', {
+    return formatNumber(amount, {
       style: 'currency',
       currency,
       minimumFractionDigits: Number.isInteger(amount) ? 0 : 2,
@@ -93,7 +88,6 @@ export function getRampNetworkLabel(network: string | null | undefined): string 
 }
 
 const LARGEST_POWER = 12;
-const roundToCents = (value: number) => Math.round((value + Number.EPSILON) * 100) / 100;
 
 /** The smallest amount and the round ones above it, for the buttons over the keypad. */
 export function getRampBuyQuickAmounts(minimum: number, maximum?: number | null, count = 4): number[] {

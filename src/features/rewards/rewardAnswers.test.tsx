@@ -11,7 +11,7 @@ import { DailyCheckInModalContent } from './dailyCheckIn/DailyCheckInModalConten
 import { postSeasonDailyCheckIn } from './dailyCheckIn/seasonDailyCheckIn';
 import { MissionCard } from './hub/MissionCard';
 import { SeasonPointsCard } from './hub/SeasonPointsCard';
-import { ActivityRow } from './hub/XpFeedSection';
+import { XpEventRow } from './hub/XpFeedSection';
 import { CampaignCard } from './missions/CampaignCard';
 import {
   AffiliateAttribution,
@@ -24,7 +24,7 @@ import {
 } from './referrals/affiliate/affiliateRecords';
 import { ReferralRow } from './referrals/creator/ReferralRow';
 import { ReferralSummary } from './referrals/creator/ReferralSummary';
-import { formatCommission, formatShare } from './referrals/creator/referralTexts';
+import { formatCommission, formatRate } from './referrals/creator/referralTexts';
 import { fetchSeasonXpCampaigns, fetchSeasonXpEvents } from './season/campaigns';
 import { fetchSeasonXpBalance, fetchSeasonXpSeason, selectXpForAction } from './season/seasonXp';
 
@@ -93,7 +93,7 @@ test.each([
   kind(
     'awards',
     () => fetchSeasonXpEvents(sdk),
-    ({ items: [first] }) => first && <ActivityRow event={first} />,
+    ({ items: [first] }) => first && <XpEventRow event={first} />,
     // Of the only one, nothing is left, as below.
     ['success', 'data.items[0].id'],
   ),
@@ -120,7 +120,7 @@ test.each([
   plain(
     '/affiliate/program',
     AffiliateProgram,
-    ({ kickbackRate, tiers }) => [kickbackRate, ...tiers.map(({ rate }) => rate)].map(formatShare),
+    ({ kickbackRate, tiers }) => [kickbackRate, ...tiers.map(({ rate }) => rate)].map(formatRate),
     [''],
     ['tiers[0].name'],
   ),

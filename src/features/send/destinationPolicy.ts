@@ -5,7 +5,7 @@ import { POLYGON_NATIVE_USDC_ADDRESS } from '@/core/chains/polygonTokens';
 import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { t } from '@/ui/language';
-import { isOwnCashAccount, isSameAddress } from './recipient/recipientInput';
+import { isOwnCashAccount, isSameAddressOnChain } from './recipient/recipientInput';
 import {
   RECIPIENT_KIND,
   SEND_DESTINATION_BEHAVIOR,
@@ -87,7 +87,7 @@ function classifyOwnAccount(
     return block(PREDICTION_MARKETS, 'PREDICTION_MARKETS_REQUIRES_POLYGON', message);
   }
   const arrival = { destinationClass: PREDICTION_MARKETS, receiveSymbol: 'pUSD' };
-  const isAt = (contract: string) => isSameAddress(token.address, contract, APP_CHAIN.POLYGON);
+  const isAt = (contract: string) => isSameAddressOnChain(token.address, contract, APP_CHAIN.POLYGON);
   if (isAt(POLYMARKET_CONTRACTS.PUSD)) return { behavior: DIRECT, ...arrival };
   if (
     isAt(POLYMARKET_CONTRACTS.USDCE) ||

@@ -1,4 +1,4 @@
-import { isSameAddress, normalizeAddressForChain } from './recipient/recipientInput';
+import { isSameAddressOnChain, normalizeAddressForChain } from './recipient/recipientInput';
 
 /** Somebody the person has sent to or saved before. */
 export interface KnownRecipient {
@@ -16,10 +16,10 @@ const NOT_POISONED: AddressPoisoningResult = { isPoisoned: false, similarTo: nul
 type Optional = string | null | undefined;
 
 export const checkIsSelfSend = (sender: Optional, recipient: Optional, chain: Optional): boolean =>
-  Boolean(sender && recipient && chain) && isSameAddress(sender ?? '', recipient ?? '', chain ?? '');
+  Boolean(sender && recipient && chain) && isSameAddressOnChain(sender ?? '', recipient ?? '', chain ?? '');
 
 export const isKnownRecipient = (address: string, chain: string, known: readonly KnownRecipient[]): boolean =>
-  known.some((entry) => isSameAddress(entry.address, address, chain));
+  known.some((entry) => isSameAddressOnChain(entry.address, address, chain));
 
 /** Addresses are known by their ends, so thieves plant some with the same ends in a wallet's history. */
 export function checkAddressPoisoning(

@@ -3,7 +3,7 @@ import { createPersonStore } from '@/core/stores/createStore';
 import type { SolanaTransferReview } from '@/core/wallet/secure/transferRecords';
 import { getReachableDeliveryNetworks } from './deliveryNetworks';
 import { classifySendDestinationPolicy } from './destinationPolicy';
-import { isSameAddress } from './recipient/recipientInput';
+import { isSameAddressOnChain } from './recipient/recipientInput';
 import {
   NO_AMOUNT,
   NO_RECIPIENT,
@@ -123,7 +123,8 @@ export const useSendFlowStore = createPersonStore<SendFlowState & SendFlowAction
       return {
         ...network,
         ...describeRecipient({ ...recipient, address, chain }, source),
-        lookalikeAcknowledged: lookalikeAcknowledged && isSameAddress(address, recipient.address, chain),
+        lookalikeAcknowledged:
+          lookalikeAcknowledged && isSameAddressOnChain(address, recipient.address, chain),
       };
     }),
 

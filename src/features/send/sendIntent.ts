@@ -7,7 +7,7 @@ import {
   type SendDestination,
   type SendDestinationPolicy,
 } from './destinationPolicy';
-import { isAddressOfChain, isSameAddress } from './recipient/recipientInput';
+import { isAddressOfChain, isSameAddressOnChain } from './recipient/recipientInput';
 import { decimalAmountToRawOrNull, isPlainInteger, type SendQuantity } from './sendAmounts';
 import { SEND_DESTINATION_BEHAVIOR } from './sendTypes';
 
@@ -119,7 +119,7 @@ function findSenderFault(intent: SendIntent): SendIntentFailure | undefined {
       t('send.fault.sender', 'The sending wallet does not match the selected network.'),
     );
   }
-  if (!expected || !isSameAddress(sender, expected, chain)) {
+  if (!expected || !isSameAddressOnChain(sender, expected, chain)) {
     return fail(
       'SENDER_MISMATCH',
       t('send.fault.otherSender', 'The sending wallet no longer matches this account.'),

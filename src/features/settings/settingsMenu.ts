@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import { env } from '@/core/sdk/environment';
 import type { SocialIconProps } from '@/features/signIn/socialButton/SocialIcons';
-import { XIcon } from '@/features/signIn/socialButton/SocialIcons';
+import { XSignInIcon } from '@/features/signIn/socialButton/SocialIcons';
 import type { Translate } from '@/ui/language';
 
 export type SettingsMenuAction =
@@ -88,7 +88,7 @@ export interface CommunityLink {
 const community = (network: string) => `${env.WEB_DOMAIN}/community/${network}`;
 
 export const communityLinks: readonly CommunityLink[] = [
-  { name: 'X', icon: XIcon, url: community('x'), gradient: ['#000000', '#141414'] },
+  { name: 'X', icon: XSignInIcon, url: community('x'), gradient: ['#000000', '#141414'] },
   { name: 'Telegram', icon: 'paper-plane', url: community('telegram'), gradient: ['#229ED9', '#57A3E8'] },
   { name: 'Instagram', icon: 'logo-instagram', url: community('instagram'), gradient: [] },
   { name: 'Discord', icon: 'logo-discord', url: community('discord'), gradient: ['#5865F2', '#7289DA'] },

@@ -1,29 +1,27 @@
-import { USDollarFormatter } from '@/core/assets/formatters/values';
+import { formatSignedPercent, formatUsd, MINUS, MISSING, withPlus } from '@/core/figures';
+import { isFiniteNumber } from '@/core/records';
+import { formatNumber } from '@/platform/formats';
 
 /**
  * Figures as shared cards and their messages print them. They differ from the rest of the app on purpose: a text that
  * leaves it has a plain hyphen for a minus, and prices in whole cents.
  */
 
-const usd = (value: number) => USDollarFormatter.format(Math.abs(value));
+const withHyphen = (text: string): string => text.replace(MINUS, '-');
 
 /** -3 → "-$3.00". */
-export const formatUsd = (value: number): string => (value < 0 ? '-' : '') + usd(value);
+export const formatPrintedUsd = (value: number): string => withHyphen(formatUsd(value));
 
 /** 0 → "+$0.00". */
-export const formatSignedUsd = (value: number): string => (value >= 0 ? '+' : '-') + usd(value);
+export const formatPrintedSignedUsd = (value: number): string => withPlus(formatPrintedUsd(value));
 
 /** 12.5 → "+12.50%"; 150 → "+150.0%". */
-export function formatSignedPercent(value: number): string {
-  return `${value >= 0 ? '+' : ''}${value.toFixed(Math.abs(value) >= 100 ? 1 : 2)}%`;
-}
+export const formatPrintedPercent = (value: number): string =>
+  withPlus(withHyphen(formatSignedPercent(value, Math.abs(value) >= 100 ? 1 : 2) ?? MISSING));
 
 /** -2.6 → "-3%". */
-export function formatSignedWholePercent(value: number): string {
-  const whole = Math.round(value);
-  if (whole === 0) return '0%';
-  return `${whole > 0 ? '+' : '-'}${Math.abs(whole)}%`;
-}
+export const formatSignedWholePercent = (value: number): string =>
+  withHyphen(formatSignedPercent(Math.round(value), 0) ?? MISSING);
 
 export const clampProbability = (value: number): number => Math.min(1, Math.max(0, value));
 
@@ -31,17 +29,19 @@ export const clampProbability = (value: number): number => Math.min(1, Math.max(
 export const toProbability = (price: number): number => clampProbability(price > 1 ? price / 100 : price);
 
 /** 0.456 → "46¢". */
-export function formatCents(price: number): string {
+export function formatPrintedCents(price: number): string {
+  if (!isFiniteNumber(price)) return MISSING;
   // 0.285 × 100 is 28.499999999999996 to a computer, and half a cent to a person.
   const cents = Number((toProbability(price) * 100).toFixed(8));
   return `${Math.round(cents)}¢`;
 }
 
 /** The price of an asset: the smaller it is, the more decimals. */
-export function formatMarketPrice(value: number): string {
+export function formatPrintedAssetPrice(value: number): string {
+  if (!isFiniteNumber(value)) return MISSING;
   const size = Math.abs(value);
   const most = size < 100 ? 4 : 2;
-  const text = value.toLocaleString('en-US', {
+  const text = formatNumber(value, {
     minimumFractionDigits: size >= 1000 ? 0 : 2,
     maximumFractionDigits: size < 1 ? 6 : most,
   });
@@ -50,6 +50,7 @@ export function formatMarketPrice(value: number): string {
 
 /** A number of shares. */
 export function formatTradeSize(size: number): string {
+  if (!isFiniteNumber(size)) return MISSING;
   if (Math.abs(size) >= 1000) return `${(size / 1000).toFixed(2)}K`;
   return size.toFixed(Math.abs(size) >= 1 ? 4 : 6);
 }

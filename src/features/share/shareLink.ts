@@ -1,6 +1,6 @@
 import { setStringAsync } from 'expo-clipboard';
 import { Share } from 'react-native';
-import { showErrorToast, showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { generateShareLink, type ShareRoute } from '@/frame/routes/shareRoutes';
 import { hasShareSheet } from '@/platform/shareSheet';
 import { t } from '@/ui/language';
@@ -14,7 +14,7 @@ export async function shareLink(title: string, route: ShareRoute): Promise<{ act
     return Share.share({ title, message: `${title}\n${link}` }, { dialogTitle: title });
   }
   const isCopied = await setStringAsync(link).catch(() => false);
-  if (isCopied) showSuccessToast(t('share.linkCopied', 'Link copied'));
-  else showErrorToast(t('share.linkNotCopied', 'The link couldn’t be copied'));
+  if (isCopied) toasts.success(t('share.linkCopied', 'Link copied'));
+  else toasts.error(t('share.linkNotCopied', 'The link couldn’t be copied'));
   return { action: Share.dismissedAction };
 }

@@ -7,7 +7,7 @@ import { Input } from '@/ui/inputs/Input';
 import { OtpInput } from '@/ui/inputs/OtpInput';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
-import { CODE_LENGTH, useEmailLogin } from './useEmailLogin';
+import { EMAIL_CODE_LENGTH, useEmailLogin } from './useEmailLogin';
 
 interface EmailLoginPanelProps {
   onSuccess: (result: SignInResult) => void;
@@ -52,7 +52,7 @@ export function EmailLoginPanel({ onSuccess, isActive = true }: EmailLoginPanelP
       </Text>
       <OtpInput
         value={login.code}
-        otpCount={CODE_LENGTH}
+        otpCount={EMAIL_CODE_LENGTH}
         editable={!isLoading}
         enableAutoFocus
         error={message !== null}

@@ -6,7 +6,7 @@ import { useTranslation } from '@/ui/language';
 import { describeUnanswered } from './unanswered';
 import { useMPCAuth } from './useMPCAuth';
 
-export const CODE_LENGTH = 6;
+export const EMAIL_CODE_LENGTH = 6;
 /** A code may take a moment to arrive; only then is another one offered. */
 const RESEND_AFTER_SECONDS = 30;
 const EMAIL_FORMAT = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/;
@@ -77,10 +77,10 @@ export function useEmailLogin({ onSuccess, isActive }: EmailLoginOptions) {
     if (isRunning.current) return;
     Keyboard.dismiss();
     clearMessages();
-    if (entered.length !== CODE_LENGTH) {
+    if (entered.length !== EMAIL_CODE_LENGTH) {
       refuse(
         t('wallet.auth.email.errors.otpLength', 'Enter all {{count}} digits of the code', {
-          count: CODE_LENGTH,
+          count: EMAIL_CODE_LENGTH,
         }),
       );
       return;

@@ -4,7 +4,7 @@ import type { GenericSchema } from 'valibot';
 import * as v from 'valibot';
 import { isRecord } from '@/core/records';
 import {
-  ComboReadyPage,
+  ComboReadyAnswer,
   LeagueDetailPayload,
   SportsDiscoveryData,
   SportsGameList,
@@ -154,7 +154,7 @@ test.each([
   ),
   answers(
     'combo-ready',
-    ComboReadyPage,
+    ComboReadyAnswer,
     drawCombos,
     ['status'],
     ['items[0].type', 'items[0].id', ...within('items[0].game', GAME)],
@@ -172,7 +172,7 @@ function drawLeague({ league, propsEvents = [] }: LeagueDetailPayload) {
   ];
 }
 
-function drawCombos({ items }: ComboReadyPage) {
+function drawCombos({ items }: ComboReadyAnswer) {
   return items.map((item) =>
     item.type === 'game' ? (
       item.game

@@ -5,34 +5,34 @@ import {
   adaptEquityCurveToChartData,
   adaptPnlCurveToChartData,
   buildChartSeries,
-  formatCompactUsd,
-  formatCount,
   formatEntryPrice,
   formatPercentFromDecimal,
   formatPercentValue,
   formatTokenCount,
+  formatTraderCount,
+  formatTraderUsd,
   formatUsdWithSign,
   getLatestTradeTimestamp,
   getMoodPalette,
   getTopCategories,
   resolveTraderIdentity,
-  truncateAddress,
+  truncateTraderAddress,
 } from './traderFormat';
 
 test('figures are written by their own rules, and unknown ones read "--"', () => {
   const rows: [(value: number | null | undefined) => string, number, string][] = [
-    [formatCompactUsd, 1_234_567, '$1.23M'],
-    [formatCompactUsd, 2.5e9, '$2.50B'],
-    [formatCompactUsd, 999.999, '$1000.00'],
-    [formatCompactUsd, 1000, '$1.0K'],
-    [formatCompactUsd, -0.25, '-$0.2500'],
+    [formatTraderUsd, 1_234_567, '$1.23M'],
+    [formatTraderUsd, 2.5e9, '$2.50B'],
+    [formatTraderUsd, 999.999, '$1000.00'],
+    [formatTraderUsd, 1000, '$1.0K'],
+    [formatTraderUsd, -0.25, '−$0.2500'],
     [formatUsdWithSign, 1500, '+$1.5K'],
-    [formatUsdWithSign, -1500, '-$1.5K'],
+    [formatUsdWithSign, -1500, '−$1.5K'],
     [formatUsdWithSign, 0, '$0.0000'],
     [formatPercentFromDecimal, 0.25, '25.0%'],
     [formatPercentValue, 12.34, '+12.3%'],
-    [formatPercentValue, -5, '-5.0%'],
-    [formatCount, 1_200_000, '1,200,000'],
+    [formatPercentValue, -5, '−5.0%'],
+    [formatTraderCount, 1_200_000, '1,200,000'],
     [formatTokenCount, 12.5, '12.5'],
     [formatTokenCount, 2500.4, '2,500'],
     [formatEntryPrice, 0.42, '42.0c'],
@@ -41,8 +41,8 @@ test('figures are written by their own rules, and unknown ones read "--"', () =>
     expect([format.name, value, format(value)]).toEqual([format.name, value, text]);
     expect([null, undefined, Number.NaN].map(format)).toEqual(['--', '--', '--']);
   }
-  expect(truncateAddress(`0x${'1'.repeat(36)}abcd`)).toBe('0x111111...1111abcd');
-  expect(truncateAddress('sixteen letters!')).toBe('sixteen letters!');
+  expect(truncateTraderAddress(`0x${'1'.repeat(36)}abcd`)).toBe('0x111111...1111abcd');
+  expect(truncateTraderAddress('sixteen letters!')).toBe('sixteen letters!');
 });
 
 test('times may come in seconds or milliseconds', () => {

@@ -1,3 +1,4 @@
+import { formatSignedPercent, getSign } from '@/core/figures';
 import { toMilliseconds } from '@/core/markets/texts/timeTexts';
 import { isFiniteNumber } from '@/core/records';
 import { formatNumber } from '@/platform/formats';
@@ -6,18 +7,15 @@ import type { AppTheme } from '@/ui/theme/theme';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import type { WalletPerformance } from './performance/walletPerformance';
 
-/**
- * How a trader's figures are written on cards and pages. Other parts of the app have formatters of like names with
- * rules of their own. What is unknown reads "--".
- */
+/** How a trader's figures are written on cards and pages. What is unknown reads "--". */
 const UNKNOWN = '--';
 
 type MaybeNumber = number | null | undefined;
 
-/** "$1.23M", "-$1.5K", "$0.5000". */
-export function formatCompactUsd(value: MaybeNumber): string {
+function writeUsd(value: MaybeNumber, plus: string): string {
   if (!isFiniteNumber(value)) return UNKNOWN;
-  return `${value < 0 ? '-' : ''}$${compact(Math.abs(value))}`;
+  const size = compact(Math.abs(value));
+  return `${getSign(value, size, plus)}$${size}`;
 }
 
 function compact(amount: number): string {
@@ -27,22 +25,24 @@ function compact(amount: number): string {
   return amount.toFixed(amount >= 1 ? 2 : 4);
 }
 
-export const formatUsdWithSign = (value: MaybeNumber): string =>
-  (isFiniteNumber(value) && value > 0 ? '+' : '') + formatCompactUsd(value);
+/** "$1.23M", "−$1.5K", "$0.5000". */
+export const formatTraderUsd = (value: MaybeNumber): string => writeUsd(value, '');
+
+/** "+$1.5K". */
+export const formatUsdWithSign = (value: MaybeNumber): string => writeUsd(value, '+');
 
 /** A fraction: 0.25 is "25.0%". */
 export const formatPercentFromDecimal = (value: MaybeNumber): string =>
-  isFiniteNumber(value) ? `${(value * 100).toFixed(1)}%` : UNKNOWN;
+  (isFiniteNumber(value) && formatSignedPercent(value * 100)?.replace('+', '')) || UNKNOWN;
 
 /** A value that is in percent already: "+12.3%". */
-export const formatPercentValue = (value: MaybeNumber): string =>
-  isFiniteNumber(value) ? `${value > 0 ? '+' : ''}${value.toFixed(1)}%` : UNKNOWN;
+export const formatPercentValue = (value: MaybeNumber): string => formatSignedPercent(value) ?? UNKNOWN;
 
 const grouped = (value: number, maximumFractionDigits: number) =>
   formatNumber(value, { maximumFractionDigits });
 
 /** "1,200,000", in every language. */
-export const formatCount = (value: MaybeNumber): string =>
+export const formatTraderCount = (value: MaybeNumber): string =>
   isFiniteNumber(value) ? grouped(value, 0) : UNKNOWN;
 
 export const formatTokenCount = (value: MaybeNumber): string =>
@@ -52,7 +52,7 @@ export const formatTokenCount = (value: MaybeNumber): string =>
 export const formatEntryPrice = (value: MaybeNumber): string =>
   isFiniteNumber(value) ? `${(value * 100).toFixed(1)}c` : UNKNOWN;
 
-export const truncateAddress = (address: string): string =>
+export const truncateTraderAddress = (address: string): string =>
   address.length <= 16 ? address : `${address.slice(0, 8)}...${address.slice(-8)}`;
 
 type Trades = Pick<WalletPerformance, 'lastTradeAt' | 'intelligence' | 'recentTrades'>;

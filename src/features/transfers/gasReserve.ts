@@ -2,7 +2,7 @@ import { gasService } from '@/core/chains/gasService';
 import { isNativeGasToken, type TokenIdentity } from '@/core/chains/nativeTokens';
 import { isGaslessEnabled, isProviderGaslessSolanaEnabled } from '@/core/chains/sponsorship/gasless';
 import { getWalletOnlyEvmChainConfig, isWalletOnlyNativeToken } from '@/core/chains/walletOnlyChains';
-import { readNumber } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { CONVERT_NATIVE_GAS_RESERVE } from './convert/convertSpendable';
 
@@ -45,9 +45,9 @@ export async function computeGasReserve(
 
   const gas = await gasService.getChainGas(chain).catch(() => null);
   if (!gas) return isSolana ? SOLANA_FLOOR : 0;
-  const gasPrice = readNumber(gas.gasPrice) ?? 0;
+  const gasPrice = parseNumeric(gas.gasPrice) ?? 0;
   if (!isSolana) return Math.max(0, (gasPrice * EVM_GAS_UNITS[operation] * HEADROOM) / 1e18);
-  const priority = (readNumber(gas.priorityMedium) ?? 0) * SOLANA_COMPUTE_UNITS[operation];
+  const priority = (parseNumeric(gas.priorityMedium) ?? 0) * SOLANA_COMPUTE_UNITS[operation];
   const fee = priority + (gasPrice || SOLANA_BASE_FEE) * SOLANA_SIGNATURES;
   return SOLANA_FLOOR + Math.max(0, (fee * HEADROOM) / 1e9);
 }

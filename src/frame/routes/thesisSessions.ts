@@ -66,6 +66,7 @@ export function getSocialThesisComposerSession(
   now = Date.now(),
 ): SocialThesisComposerSession | undefined {
   const session = id ? useSocialThesisComposerStore.getState().sessions.get(id) : undefined;
+  // biome-ignore lint/plugin/phoneClock: the phone has set this time
   if (!session || session.expiresAt > now) return session;
   clearSocialThesisComposerSession(session.id);
   return undefined;

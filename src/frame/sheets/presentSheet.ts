@@ -4,7 +4,7 @@ import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { onSignedOut } from '@/core/signOut';
 import { haptics } from '@/ui/haptics';
 import { dismissNativeSheet, presentNativeSheet } from './nativeSheets';
-import { SHEET_IDS, type SheetId } from './sheetIds';
+import { SHEET_IDS, type SharedSheetId, type SheetId } from './sheetIds';
 import type { SheetPayload, SheetPayloadArgument } from './sheetPayloads';
 import { callPayload, type SheetOpening, useSheetPayloadStore } from './sheetStore';
 
@@ -24,7 +24,7 @@ const LONGEST_CLOSING_MS = 1000;
  * Opens one of the app's shared sheets. An open one gets the new payload and is shown once more; without a payload
  * it keeps the one it has.
  */
-export async function presentSheet<Id extends SheetId>(
+export async function presentSheet<Id extends SharedSheetId>(
   id: Id,
   ...[payload]: SheetPayloadArgument<NoInfer<Id>>
 ): Promise<void> {

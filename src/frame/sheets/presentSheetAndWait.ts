@@ -1,5 +1,5 @@
 import { dismissSheet, finalizeSheetDismissal, presentSheet } from './presentSheet';
-import type { SheetId } from './sheetIds';
+import type { SharedSheetId } from './sheetIds';
 import type { SheetCallbacks, SheetPayloadArgument } from './sheetPayloads';
 import { callPayload, useSheetPayloadStore } from './sheetStore';
 
@@ -8,7 +8,7 @@ const ALREADY_OPEN = 'A checkout is already open. Close it before starting anoth
 const NOT_SHOWN = 'Checkout could not be displayed. Please try again.';
 
 /** Opens a sheet that must be on screen before work goes on, such as a checkout. Fails when it doesn't come up. */
-export function presentSheetAndWait<Id extends SheetId>(
+export function presentSheetAndWait<Id extends SharedSheetId>(
   id: Id,
   ...[payload]: SheetPayloadArgument<NoInfer<Id>>
 ): Promise<void> {
@@ -37,7 +37,7 @@ export function presentSheetAndWait<Id extends SheetId>(
         callPayload(payload, 'onSheetDidDismiss');
       },
     };
-    presentSheet<SheetId>(id, waited).catch((error: unknown) => {
+    presentSheet<SharedSheetId>(id, waited).catch((error: unknown) => {
       clearTimeout(timer);
       reject(error instanceof Error ? error : new Error(String(error)));
       if (isCurrent()) finalizeSheetDismissal(id);

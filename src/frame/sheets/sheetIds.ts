@@ -1,10 +1,11 @@
-/** Every sheet that any part of the app can open. The id is also the name of the native sheet. */
+/** The app's sheets. The id is also the name of the native sheet. */
 export const SHEET_IDS = {
   AUTH_PROMPT: 'auth-prompt-sheet',
   TOPUP_SHEET: 'topup-sheet',
   CONVERT_TO_CASH: 'convert-to-cash-sheet',
   CONVERT_USDCE: 'convert-usdce-sheet',
   TRANSFER_RECEIPT: 'transfer-receipt-sheet',
+  EXCHANGE_MOVE: 'exchange-move-sheet',
   USERNAME_SHEET: 'username-sheet',
   UNIFIED_BUY_FLOW: 'unified-buy-flow-sheet',
   PAYMENT_METHOD: 'payment-method-sheet',
@@ -45,3 +46,9 @@ export const SHEET_IDS = {
 } as const;
 
 export type SheetId = (typeof SHEET_IDS)[keyof typeof SHEET_IDS];
+
+/** These come up with the screen that draws them, or not at all so far. */
+type ScreenSheet = 'CHAT' | 'DELETE_ACCOUNT' | 'REFUND_SOL' | 'SIGNALS_FILTER' | 'SIGN_OUT';
+
+/** A sheet that `presentSheet` opens over any screen. Each has its content in the registry. */
+export type SharedSheetId = Exclude<SheetId, (typeof SHEET_IDS)[ScreenSheet]>;

@@ -12,11 +12,13 @@ import { presentSheetAndWait } from './presentSheetAndWait';
 import { SHEET_IDS, type SheetId } from './sheetIds';
 import { callPayload, useSheetPayloadStore } from './sheetStore';
 
-const { CHAT, TOPUP_SHEET, SHARE_CARD } = SHEET_IDS;
+const { WALLETS_OVERVIEW, TOPUP_SHEET, SHARE_CARD } = SHEET_IDS;
 /** These rules hold whatever a payload is. */
 const presentSheet = presentTypedSheet as (id: SheetId, payload?: unknown) => Promise<void>;
 const store = () => useSheetPayloadStore.getState();
-const isMissing = new Error('TrueSheet: sheet with name "chat-sheet" not found. Check your name prop.');
+const isMissing = new Error(
+  'TrueSheet: sheet with name "wallets-overview-sheet" not found. Check your name prop.',
+);
 const present = jest.fn(async (_name: string) => undefined);
 const dismiss = jest.fn(async (_name: string) => undefined);
 const withCallback = () => ({ onSheetDidDismiss: jest.fn() });
@@ -51,46 +53,46 @@ describe('opening and closing', () => {
   it('stores the payload before the sheet counts as open, and ends both before telling its opener', async () => {
     const seen: boolean[] = [];
     const stop = useSheetPayloadStore.subscribe(({ openSheets, payloads }) => {
-      if (openSheets.has(CHAT)) seen.push(payloads.has(CHAT));
+      if (openSheets.has(WALLETS_OVERVIEW)) seen.push(payloads.has(WALLETS_OVERVIEW));
     });
     const onSheetDidDismiss = jest.fn(() =>
       expect([store().payloads.size, store().openSheets.size]).toEqual([0, 0]),
     );
-    await presentSheet(CHAT, { onSheetDidDismiss });
+    await presentSheet(WALLETS_OVERVIEW, { onSheetDidDismiss });
     stop();
     expect(seen).toEqual([true]);
-    await dismissSheet(CHAT);
-    finalizeSheetDismissal(CHAT);
+    await dismissSheet(WALLETS_OVERVIEW);
+    finalizeSheetDismissal(WALLETS_OVERVIEW);
     expect(onSheetDidDismiss).toHaveBeenCalledTimes(1);
   });
 
   it('keeps the place and the payload of an open sheet that is presented again', async () => {
-    await presentSheet(CHAT, 'first');
+    await presentSheet(WALLETS_OVERVIEW, 'first');
     await presentSheet(SHARE_CARD);
-    await presentSheet(CHAT);
-    expect(store().payloads.get(CHAT)).toBe('first');
-    expect([...store().openSheets]).toEqual([CHAT, SHARE_CARD]);
+    await presentSheet(WALLETS_OVERVIEW);
+    expect(store().payloads.get(WALLETS_OVERVIEW)).toBe('first');
+    expect([...store().openSheets]).toEqual([WALLETS_OVERVIEW, SHARE_CARD]);
     expect(present).toHaveBeenCalledTimes(1);
   });
 
   it('gives a sheet that never mounts 1.2 seconds, then ends it', async () => {
     const payload = withCallback();
-    await presentSheet(CHAT);
+    await presentSheet(WALLETS_OVERVIEW);
     present.mockRejectedValue(isMissing);
-    const again = presentSheet(CHAT, payload);
+    const again = presentSheet(WALLETS_OVERVIEW, payload);
     await jest.advanceTimersByTimeAsync(1199);
-    expect(store().openSheets.has(CHAT)).toBe(true);
+    expect(store().openSheets.has(WALLETS_OVERVIEW)).toBe(true);
     await jest.advanceTimersByTimeAsync(1);
     await again;
     expect(present).toHaveBeenCalledTimes(5);
-    expect(store().openSheets.has(CHAT)).toBe(false);
+    expect(store().openSheets.has(WALLETS_OVERVIEW)).toBe(false);
     expect(payload.onSheetDidDismiss).toHaveBeenCalledTimes(1);
   });
 
   it('stops trying once the sheet is not wanted any more', async () => {
     present.mockRejectedValue(isMissing);
     let isWanted = true;
-    const result = presentNativeSheet(CHAT, () => isWanted);
+    const result = presentNativeSheet(WALLETS_OVERVIEW, () => isWanted);
     await jest.advanceTimersByTimeAsync(79);
     isWanted = false;
     await jest.advanceTimersByTimeAsync(1);
@@ -100,7 +102,7 @@ describe('opening and closing', () => {
 
   it('closes all sheets at once', async () => {
     const payloads = [withCallback(), withCallback(), withCallback()];
-    await presentSheet(CHAT, payloads[0]);
+    await presentSheet(WALLETS_OVERVIEW, payloads[0]);
     await presentSheet(TOPUP_SHEET, payloads[1]);
     await presentSheet(SHARE_CARD, payloads[2]);
     const releases = [holdNative(dismiss), holdNative(dismiss), holdNative(dismiss)];
@@ -113,28 +115,28 @@ describe('opening and closing', () => {
   });
 
   it('leaves a sheet open that the phone refuses to close', async () => {
-    await presentSheet(CHAT, 'kept');
+    await presentSheet(WALLETS_OVERVIEW, 'kept');
     dismiss.mockRejectedValueOnce(new Error('busy'));
-    await expect(dismissSheet(CHAT)).rejects.toThrow('busy');
-    expect(store().payloads.get(CHAT)).toBe('kept');
+    await expect(dismissSheet(WALLETS_OVERVIEW)).rejects.toThrow('busy');
+    expect(store().payloads.get(WALLETS_OVERVIEW)).toBe('kept');
     dismiss.mockRejectedValueOnce(isMissing);
-    await dismissSheet(CHAT);
-    expect(store().openSheets.has(CHAT)).toBe(false);
+    await dismissSheet(WALLETS_OVERVIEW);
+    expect(store().openSheets.has(WALLETS_OVERVIEW)).toBe(false);
   });
 });
 
 describe('a sheet that is asked for while it closes', () => {
   it('takes the new payload and stays when the phone refuses to close it', async () => {
-    await presentSheet(CHAT, 'first');
+    await presentSheet(WALLETS_OVERVIEW, 'first');
     let refuse = (_error: Error): void => undefined;
     dismiss.mockImplementationOnce(() => new Promise((_, reject) => (refuse = reject)));
-    const closing = dismissSheet(CHAT);
-    const next = presentSheet(CHAT, 'next');
+    const closing = dismissSheet(WALLETS_OVERVIEW);
+    const next = presentSheet(WALLETS_OVERVIEW, 'next');
     refuse(new Error('busy'));
     await expect(closing).rejects.toThrow('busy');
     await next;
     await jest.advanceTimersByTimeAsync(5000);
-    expect(store().payloads.get(CHAT)).toBe('next');
+    expect(store().payloads.get(WALLETS_OVERVIEW)).toBe('next');
   });
 
   it.each([
@@ -142,42 +144,42 @@ describe('a sheet that is asked for while it closes', () => {
     ['without one', undefined],
   ])('opens anew once it is gone, %s', async (_name, payload) => {
     const first = withCallback();
-    await presentSheet(CHAT, first);
-    const before = store().openings.get(CHAT);
+    await presentSheet(WALLETS_OVERVIEW, first);
+    const before = store().openings.get(WALLETS_OVERVIEW);
     const release = holdNative(dismiss);
-    const closing = dismissSheet(CHAT);
-    const next = presentSheet(CHAT, payload);
-    expect(store().payloads.get(CHAT)).toBe(first);
+    const closing = dismissSheet(WALLETS_OVERVIEW);
+    const next = presentSheet(WALLETS_OVERVIEW, payload);
+    expect(store().payloads.get(WALLETS_OVERVIEW)).toBe(first);
     release();
     await Promise.all([closing, next]);
     expect(first.onSheetDidDismiss).toHaveBeenCalledTimes(1);
-    expect(store().openSheets.has(CHAT)).toBe(true);
-    expect(store().payloads.get(CHAT)).toBe(payload);
+    expect(store().openSheets.has(WALLETS_OVERVIEW)).toBe(true);
+    expect(store().payloads.get(WALLETS_OVERVIEW)).toBe(payload);
     // The phone's late word about the first sheet doesn't touch the second.
-    finalizeSheetDismissal(CHAT, before);
-    expect(store().openSheets.has(CHAT)).toBe(true);
+    finalizeSheetDismissal(WALLETS_OVERVIEW, before);
+    expect(store().openSheets.has(WALLETS_OVERVIEW)).toBe(true);
   });
 
   it('opens although the phone never reports the end of a drag', async () => {
-    await presentSheet(CHAT);
-    const opening = store().openings.get(CHAT);
-    if (opening) noteSheetClosing(CHAT, opening);
-    void presentSheet(CHAT, 'next');
-    expect(store().payloads.has(CHAT)).toBe(false);
+    await presentSheet(WALLETS_OVERVIEW);
+    const opening = store().openings.get(WALLETS_OVERVIEW);
+    if (opening) noteSheetClosing(WALLETS_OVERVIEW, opening);
+    void presentSheet(WALLETS_OVERVIEW, 'next');
+    expect(store().payloads.has(WALLETS_OVERVIEW)).toBe(false);
     await jest.advanceTimersByTimeAsync(1000);
-    expect(store().payloads.get(CHAT)).toBe('next');
+    expect(store().payloads.get(WALLETS_OVERVIEW)).toBe('next');
   });
 
   it('stays closed when it is closed again before that', async () => {
     const next = withCallback();
-    await presentSheet(CHAT);
+    await presentSheet(WALLETS_OVERVIEW);
     const release = holdNative(dismiss);
-    const closing = dismissSheet(CHAT);
-    void presentSheet(CHAT, next);
-    const again = dismissSheet(CHAT);
+    const closing = dismissSheet(WALLETS_OVERVIEW);
+    void presentSheet(WALLETS_OVERVIEW, next);
+    const again = dismissSheet(WALLETS_OVERVIEW);
     release();
     await Promise.all([closing, again]);
-    expect(store().openSheets.has(CHAT)).toBe(false);
+    expect(store().openSheets.has(WALLETS_OVERVIEW)).toBe(false);
     expect(next.onSheetDidDismiss).toHaveBeenCalledTimes(1);
   });
 });
@@ -191,10 +193,10 @@ describe('what belongs to a person', () => {
     };
     await presentSheet(TOPUP_SHEET, { onSheetDidDismiss: faulty });
     await presentSheet(SHARE_CARD, open);
-    await presentSheet(CHAT, 'ada’s');
+    await presentSheet(WALLETS_OVERVIEW, 'ada’s');
     const release = holdNative(dismiss);
-    const closing = dismissSheet(CHAT);
-    void presentSheet(CHAT, waiting);
+    const closing = dismissSheet(WALLETS_OVERVIEW);
+    void presentSheet(WALLETS_OVERVIEW, waiting);
     identity = { subject: 'ben', generation: 2 };
     publish({ status: 'signed_in', subject: 'ben', email: 'ben@example.com', sid: '2' });
     expect(store().openSheets.size).toBe(0);
@@ -208,36 +210,36 @@ describe('what belongs to a person', () => {
 });
 
 describe('presentSheetAndWait', () => {
-  const shown = (id: typeof CHAT) => callPayload(store().payloads.get(id), 'onSheetDidPresent');
+  const shown = (id: typeof WALLETS_OVERVIEW) => callPayload(store().payloads.get(id), 'onSheetDidPresent');
   const notShown = 'Checkout could not be displayed. Please try again.';
 
   it('is done when the sheet is on screen; a later end only reaches the caller’s callback', async () => {
     const payload = withCallback();
-    const waiting = presentSheetAndWait(CHAT, payload);
-    shown(CHAT);
+    const waiting = presentSheetAndWait(WALLETS_OVERVIEW, payload);
+    shown(WALLETS_OVERVIEW);
     await waiting;
-    await dismissSheet(CHAT);
+    await dismissSheet(WALLETS_OVERVIEW);
     expect(payload.onSheetDidDismiss).toHaveBeenCalledTimes(1);
   });
 
   it('fails at once when the sheet is open already, and leaves it alone', async () => {
-    await presentSheet(CHAT, 'first');
-    await expect(presentSheetAndWait(CHAT, {})).rejects.toThrow(
+    await presentSheet(WALLETS_OVERVIEW, 'first');
+    await expect(presentSheetAndWait(WALLETS_OVERVIEW, {})).rejects.toThrow(
       'A checkout is already open. Close it before starting another.',
     );
-    expect(store().payloads.get(CHAT)).toBe('first');
+    expect(store().payloads.get(WALLETS_OVERVIEW)).toBe('first');
   });
 
   it('fails when the sheet is closed before it was seen, and after eight seconds', async () => {
-    const early = presentSheetAndWait(CHAT, {});
-    finalizeSheetDismissal(CHAT);
+    const early = presentSheetAndWait(WALLETS_OVERVIEW, {});
+    finalizeSheetDismissal(WALLETS_OVERVIEW);
     await expect(early).rejects.toThrow(notShown);
 
     const payload = withCallback();
-    const late = expect(presentSheetAndWait(CHAT, payload)).rejects.toThrow(notShown);
+    const late = expect(presentSheetAndWait(WALLETS_OVERVIEW, payload)).rejects.toThrow(notShown);
     await jest.advanceTimersByTimeAsync(8000);
     await late;
-    expect(store().openSheets.has(CHAT)).toBe(false);
+    expect(store().openSheets.has(WALLETS_OVERVIEW)).toBe(false);
     expect(payload.onSheetDidDismiss).toHaveBeenCalledTimes(1);
   });
 });
@@ -245,7 +247,7 @@ describe('presentSheetAndWait', () => {
 it.each([
   [new Error('No sheet found with tag 12'), true],
   [{ message: 'TRUESHEETVIEW WITH TAG 3 NOT FOUND' }, true],
-  ['TrueSheet: no sheet registered with name "chat-sheet"', true],
+  ['TrueSheet: no sheet registered with name "wallets-overview-sheet"', true],
   [new Error('Sheet with name "" not found'), false],
   [{ message: 12 }, false],
   [undefined, false],

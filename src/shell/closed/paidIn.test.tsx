@@ -9,6 +9,7 @@ import { isAnswering, watchRequests } from '@test/watchedRequests';
 import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
 import { DepositFlowScreen } from '@/features/deposit/flow/DepositFlowScreen';
 import { PortfolioScreen } from '@/features/portfolio/PortfolioScreen';
+import { createDepositIntent } from '@/features/ramp/buy/buyFlow.fixture';
 import { openPayment } from '@/features/ramp/payments/payOnce.fixture';
 
 const MINUTES = { timeout: 5 * 60_000 };
@@ -41,6 +42,16 @@ const payment = (end: Partial<RampOrder>) => async () => {
   return app;
 };
 
+/** Another deposit is made at the same time, and is noticed before what the card has paid for. */
+const paymentBesideDeposit = async () => {
+  const app = await openPayment('Mercuryo’s page, for Cash');
+  const { depositAddress } = await createDepositIntent('base-usdc');
+  expect(payInto(app.sandbox, depositAddress, '25')).toBe(true);
+  steerDeposits(app.sandbox, 'delayed');
+  await app.paySilently();
+  return app;
+};
+
 interface Fate {
   pay: () => Promise<TestApp>;
   /** How long nobody looks. */
@@ -70,6 +81,11 @@ const FATES: Readonly<Record<string, Fate>> = {
   'a card payment that has failed': {
     pay: payment({ status: 'failed', failureReason: 'The bank has called it back.' }),
     card: /Needs support.*\$50.00 · Mercuryo → CashThe bank has called it back/,
+  },
+  'a card payment whose deposit comes after another one': {
+    pay: paymentBesideDeposit,
+    arrives: 25,
+    card: /On its way.*\$50.00 · Mercuryo → Cash/,
   },
   'a card payment that is stuck': {
     pay: payment({ paidAt: Number.MAX_SAFE_INTEGER }),

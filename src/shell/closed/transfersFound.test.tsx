@@ -8,7 +8,7 @@ import { startTestApp } from '@test/testApp';
 import type { MoneyJourney } from '@test/unanswered';
 import { isAnswering, watchRequests } from '@test/watchedRequests';
 import { cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react';
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import { PortfolioScreen } from '@/features/portfolio/PortfolioScreen';
 import { DOUBLE_TAP_MS } from '@/frame/navigationGuard';
 import { press, usable } from '../unanswered/steps.fixture';
@@ -80,6 +80,9 @@ test.each(CASES)(
     await waitFor(() => expect(screen.getByTestId(CARD)).toHaveTextContent(stage), SLOW);
     expect(screen.getByTestId(CARD)).toHaveTextContent(name);
     await showsCash();
+    // What came back has not arrived anew.
+    await pause(60_000);
+    expect(screen.queryByTestId('portfolio.needs-you.deposit-arrived')).toBeNull();
 
     fireEvent.click(within(screen.getByTestId(CARD)).getByTestId(`${CARD}.action`));
     const [reference = ''] = [...bridgeRequests(sandbox).values()].flatMap(({ id, arrivedAt }) =>

@@ -26,8 +26,7 @@ test('the chooser tells the cash and leads on, with the sheets above it', async 
   await waitFor(() => expect(pathname()).toBe('/transfer-action'));
 
   fireEvent.click(part('move-between-accounts'));
-  // A sheet's content stands twice in the page.
-  await screen.findAllByTestId('accountTransfer', undefined, SLOW);
+  await screen.findByTestId('accountTransfer', undefined, SLOW);
   expect(screen.getByTestId('transferAction')).toHaveAttribute('inert');
   expect(screen.getByTestId('app.screens')).not.toHaveAttribute('inert');
 });

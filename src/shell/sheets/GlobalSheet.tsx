@@ -17,9 +17,9 @@ import { useTranslation } from '@/ui/language';
 import { useIsSlow } from '@/ui/late';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { enterSheet } from '../keyboardFocus';
-import type { GlobalSheetEntry } from './defineSheet';
 import { isSheetDismissBlocked } from './registry';
 import { SheetBody } from './SheetBody';
+import type { GlobalSheetEntry } from './sheetTable';
 
 /** What every shared sheet starts from; its own settings win. */
 const commonProps = {

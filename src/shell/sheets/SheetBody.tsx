@@ -7,7 +7,7 @@ import { useTranslation } from '@/ui/language';
 import { useLate } from '@/ui/late';
 import { FailureNotice } from '../failures/FailureNotice';
 import { NuvraApertureLoader } from '../start/NuvraApertureLoader';
-import type { GlobalSheetEntry } from './defineSheet';
+import type { GlobalSheetEntry } from './sheetTable';
 
 interface LateContentProps {
   content: GlobalSheetEntry['content'];

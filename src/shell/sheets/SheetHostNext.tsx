@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
-import { captureHandledError } from '@/core/analytics';
-import { dismissSheet, finalizeSheetDismissal } from '@/frame/sheets/presentSheet';
+import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { subscribeToBackButton } from '@/platform/backButton';
 import { GlobalSheet } from './GlobalSheet';
@@ -14,16 +13,6 @@ export function SheetHostNext({ enabled = true }: { enabled?: boolean }) {
   // The newest listener hears the button first: this one must come after those of the screens below.
   const isListening = enabled && openSheets.size > 0;
   useEffect(() => (isListening ? subscribeToBackButton(closeTopmostSheet) : undefined), [isListening]);
-
-  // A sheet without content could never be closed by hand.
-  useEffect(() => {
-    if (!enabled) return;
-    for (const id of openSheets) {
-      if (GLOBAL_SHEET_REGISTRY.has(id)) continue;
-      captureHandledError(new Error(`The sheet "${id}" has no content`), { location: 'sheets.noContent' });
-      finalizeSheetDismissal(id);
-    }
-  }, [enabled, openSheets]);
 
   if (!enabled) return null;
   const topmost = [...openSheets].at(-1);

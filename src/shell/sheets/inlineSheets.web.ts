@@ -4,18 +4,18 @@ import { enterSheet } from '../keyboardFocus';
 
 /** Whether a sheet of the screen's own is up. The keyboard enters it then. */
 export function useHasInlineSheet(): boolean {
-  const isUp = useLaunchFlowEnvironmentStore(({ inlineSheets }) => inlineSheets.size > 0);
-  const [hasSheet, setHasSheet] = useState(false);
+  const count = useLaunchFlowEnvironmentStore(({ inlineSheets }) => inlineSheets.size);
+  const [settledCount, setSettledCount] = useState(0);
   // A turn later: the focus can only go back to the screen once the sheet has left the page.
   useEffect(() => {
-    const timer = setTimeout(() => setHasSheet(isUp));
+    const timer = setTimeout(() => setSettledCount(count));
     return () => clearTimeout(timer);
-  }, [isUp]);
-  // And by then it has been noted which control had it.
+  }, [count]);
+  // And by then it has been noted which control had it. A sheet over another is entered, too.
   useEffect(() => {
-    if (!hasSheet) return;
+    if (settledCount === 0) return;
     const timer = setTimeout(enterSheet);
     return () => clearTimeout(timer);
-  }, [hasSheet]);
-  return hasSheet;
+  }, [settledCount]);
+  return settledCount > 0;
 }

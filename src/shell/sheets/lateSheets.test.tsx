@@ -7,9 +7,9 @@ import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { late } from '@/ui/late';
-import type { GlobalSheetEntry } from './defineSheet';
 import { GLOBAL_SHEET_REGISTRY } from './registry';
 import { SheetHostNext } from './SheetHostNext';
+import type { GlobalSheetEntry } from './sheetTable';
 
 jest.mock('@/core/analytics/errors/handledErrors');
 jest.mock('./registry', () => ({ GLOBAL_SHEET_REGISTRY: new Map(), isSheetDismissBlocked: () => false }));
@@ -22,12 +22,15 @@ function useNativeSheet({ children, onDidPresent }: { children?: ReactNode; onDi
 }
 const mockSheet = useNativeSheet;
 
-const { CHAT, SIGN_OUT } = SHEET_IDS;
+const { WALLETS_OVERVIEW, GAMIFICATION_TASKS } = SHEET_IDS;
 const present = jest.fn(async (_name: string) => nativeSheet.current?.());
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 const after = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-function register(id: typeof CHAT | typeof SIGN_OUT, importFile: () => Promise<{ Sheet: () => ReactNode }>) {
+function register(
+  id: typeof WALLETS_OVERVIEW | typeof GAMIFICATION_TASKS,
+  importFile: () => Promise<{ Sheet: () => ReactNode }>,
+) {
   const entry = { content: late(importFile, 'Sheet'), title: () => id, sheetProps: {} };
   (GLOBAL_SHEET_REGISTRY as Map<string, GlobalSheetEntry>).set(id, entry);
 }
@@ -45,8 +48,8 @@ afterEach(async () => {
 });
 
 it('comes up with its content when that is quick', async () => {
-  register(CHAT, fetchedIn(100));
-  await act(() => presentSheet(CHAT));
+  register(WALLETS_OVERVIEW, fetchedIn(100));
+  await act(() => presentSheet(WALLETS_OVERVIEW));
   await pass(99);
   expect(present).not.toHaveBeenCalled();
   await pass(1);
@@ -56,9 +59,9 @@ it('comes up with its content when that is quick', async () => {
 });
 
 it('comes up with a loader when it is slow, and counts as presented only with its content', async () => {
-  register(CHAT, fetchedIn(2000));
+  register(WALLETS_OVERVIEW, fetchedIn(2000));
   const onSheetDidPresent = jest.fn();
-  await act(() => presentSheet(CHAT, { onSheetDidPresent }));
+  await act(() => presentSheet(WALLETS_OVERVIEW, { onSheetDidPresent }));
   await pass(250);
   await pass(20);
   expect(present).toHaveBeenCalledTimes(1);
@@ -70,10 +73,10 @@ it('comes up with a loader when it is slow, and counts as presented only with it
 });
 
 it('counts as closed when it is sent away in the moment in which it comes', async () => {
-  register(CHAT, fetchedIn(0));
+  register(WALLETS_OVERVIEW, fetchedIn(0));
   // The browser's sheet answers as if it had come, and tells nothing of it.
   present.mockResolvedValueOnce(undefined);
-  await act(() => presentSheet(CHAT));
+  await act(() => presentSheet(WALLETS_OVERVIEW));
   await pass(50);
   expect(present).toHaveBeenCalledTimes(1);
   await pass(500);
@@ -81,11 +84,11 @@ it('counts as closed when it is sent away in the moment in which it comes', asyn
 });
 
 it('keeps the order of opening when the later sheet is fetched first', async () => {
-  register(CHAT, fetchedIn(200));
-  register(SIGN_OUT, fetchedIn(10));
-  await act(() => Promise.all([presentSheet(CHAT), presentSheet(SIGN_OUT)]));
+  register(WALLETS_OVERVIEW, fetchedIn(200));
+  register(GAMIFICATION_TASKS, fetchedIn(10));
+  await act(() => Promise.all([presentSheet(WALLETS_OVERVIEW), presentSheet(GAMIFICATION_TASKS)]));
   for (let step = 0; step < 6; step += 1) await pass(50);
-  expect(present.mock.calls.flat()).toEqual([CHAT, SIGN_OUT]);
+  expect(present.mock.calls.flat()).toEqual([WALLETS_OVERVIEW, GAMIFICATION_TASKS]);
 });
 
 it.each(['fetched', 'drawn'])('offers to try again or to close when it can’t be %s', async (failing) => {
@@ -96,21 +99,21 @@ it.each(['fetched', 'drawn'])('offers to try again or to close when it can’t b
     if (broken === step) throw fault;
     return 'content';
   };
-  register(CHAT, async () => {
+  register(WALLETS_OVERVIEW, async () => {
     failIf('fetched');
     return { Sheet: () => failIf('drawn') };
   });
   const press = (name: string) => act(async () => fireEvent.click(screen.getByRole('button', { name })));
 
-  await act(() => presentSheet(CHAT));
+  await act(() => presentSheet(WALLETS_OVERVIEW));
   expect(captureHandledError).toHaveBeenCalledWith(fault, {
-    location: 'sheet.chat-sheet',
+    location: 'sheet.wallets-overview-sheet',
     deduplicate: true,
   });
   await press('Close');
   expect(useSheetPayloadStore.getState().openSheets.size).toBe(0);
 
-  await act(() => presentSheet(CHAT));
+  await act(() => presentSheet(WALLETS_OVERVIEW));
   broken = undefined;
   await press('Try again');
   expect(screen.getByText('content')).toBeInTheDocument();

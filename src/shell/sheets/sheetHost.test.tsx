@@ -1,6 +1,5 @@
 import { act, render, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { captureHandledError } from '@/core/analytics';
 import { AuthContext, type AuthContextValue } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { provideNativeSheets } from '@/frame/sheets/nativeSheets';
@@ -8,12 +7,11 @@ import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { registerAll } from '../start/registrations';
-import { defineSwipeConfirmSheet } from './defineSheet';
 import { GLOBAL_SHEET_REGISTRY, isSheetDismissBlocked } from './registry';
 import { closeTopmostSheet, SheetHostNext } from './SheetHostNext';
+import { defineSwipeConfirmSheet } from './sheetTable';
 
 jest.mock('./AuthPromptSheet', () => ({ AuthPromptSheet: () => null }));
-jest.mock('@/core/analytics/errors/handledErrors');
 /** The phone asks the newest listener first. */
 const mockListeners: (() => boolean)[] = [];
 jest.mock('@/platform/backButton', () => ({
@@ -23,7 +21,7 @@ jest.mock('@/platform/backButton', () => ({
   },
 }));
 
-const { AUTH_PROMPT, SMART_NUMERIC_KEYBOARD, USERNAME_SHEET, CHAT } = SHEET_IDS;
+const { AUTH_PROMPT, SMART_NUMERIC_KEYBOARD, USERNAME_SHEET } = SHEET_IDS;
 const open = () => [...useSheetPayloadStore.getState().openSheets];
 
 beforeEach(() => provideNativeSheets({ present: async () => undefined, dismiss: async () => undefined }));
@@ -59,19 +57,6 @@ it('holds back the back button for a name that is still owed', async () => {
   expect(isSheetDismissBlocked(USERNAME_SHEET, { required: 'true' })).toBe(false);
   expect(isSheetDismissBlocked(USERNAME_SHEET, null)).toBe(false);
   expect(isSheetDismissBlocked(AUTH_PROMPT, { required: true })).toBe(false);
-});
-
-it('reports a sheet without content and ends it at once: nobody could close it by hand', async () => {
-  const onSheetDidDismiss = jest.fn();
-  const { rerender } = render(<SheetHostNext enabled={false} />);
-  await act(() => presentSheet(CHAT, { onSheetDidDismiss }));
-  expect(open()).toEqual([CHAT]);
-  rerender(<SheetHostNext />);
-  expect(open()).toEqual([]);
-  expect(onSheetDidDismiss).toHaveBeenCalledTimes(1);
-  expect(captureHandledError).toHaveBeenCalledWith(new Error('The sheet "chat-sheet" has no content'), {
-    location: 'sheets.noContent',
-  });
 });
 
 it('asks a guest to sign in, in the words of the screen', () => {

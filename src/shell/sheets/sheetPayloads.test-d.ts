@@ -3,40 +3,38 @@
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { presentSheetAndWait } from '@/frame/sheets/presentSheetAndWait';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
-import type { SheetProps } from '@/frame/sheets/sheetPayloads';
+import type { SheetPayload, SheetProps } from '@/frame/sheets/sheetPayloads';
 import { useSheetPayload } from '@/frame/sheets/sheetStore';
 import { late } from '@/ui/late';
-import { defineSheet } from './defineSheet';
+import type { SheetTable } from './sheetTable';
 
-const { AUTH_PROMPT, SMART_NUMERIC_KEYBOARD, SIGN_OUT, DELETE_ACCOUNT } = SHEET_IDS;
-
-// As a feature declares its sheet. This one is drawn by its screen, so it never has a payload of its own.
-declare module '@/frame/sheets/sheetPayloads' {
-  interface SheetPayloads {
-    [SHEET_IDS.DELETE_ACCOUNT]: { name: string };
-  }
-}
+const { AUTH_PROMPT, SMART_NUMERIC_KEYBOARD, SIGN_OUT, POST_NOTE, WALLETS_OVERVIEW } = SHEET_IDS;
+declare const note: SheetPayload<typeof POST_NOTE>;
 
 void presentSheet(AUTH_PROMPT);
-void presentSheet(DELETE_ACCOUNT, { name: 'Ada', onSheetDidDismiss() {} });
+void presentSheet(POST_NOTE, { ...note, onSheetDidDismiss() {} });
 // @ts-expect-error: a field of another sheet
 void presentSheet(AUTH_PROMPT, { maxDecimals: 2 });
 // @ts-expect-error: a field of the wrong type
 void presentSheet(SMART_NUMERIC_KEYBOARD, { value: 5 });
 // @ts-expect-error: the payload is required
-void presentSheet(DELETE_ACCOUNT);
+void presentSheet(POST_NOTE);
 // @ts-expect-error: this sheet declares no payload
-void presentSheet(SIGN_OUT, { name: 'Ada' });
+void presentSheet(WALLETS_OVERVIEW, { name: 'Ada' });
+// @ts-expect-error: only its screen shows this one
+void presentSheet(SIGN_OUT);
 // @ts-expect-error: waiting checks the same
-void presentSheetAndWait(DELETE_ACCOUNT, {});
+void presentSheetAndWait(POST_NOTE, {});
 
 export function useMisreadPayload() {
   // @ts-expect-error: reading is typed too
   return useSheetPayload(AUTH_PROMPT)?.maxDecimals;
 }
 
-declare const importSheet: () => Promise<{ Sheet: (props: SheetProps<typeof DELETE_ACCOUNT>) => null }>;
+declare const importSheet: () => Promise<{ Sheet: (props: SheetProps<typeof POST_NOTE>) => null }>;
 const entry = { content: late(importSheet, 'Sheet'), title: () => '', sheetProps: {} };
-defineSheet(DELETE_ACCOUNT, entry);
-// @ts-expect-error: the content needs what this sheet's payload doesn't hold
-defineSheet(AUTH_PROMPT, entry);
+export const entries: Partial<SheetTable> = {
+  [POST_NOTE]: entry,
+  // @ts-expect-error: the content needs what this sheet's payload doesn't hold
+  [AUTH_PROMPT]: entry,
+};

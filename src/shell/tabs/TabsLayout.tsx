@@ -1,10 +1,9 @@
 import { isLiquidGlassAvailable } from 'expo-glass-effect';
-import { Redirect, usePathname } from 'expo-router';
+import { usePathname } from 'expo-router';
 import { type BottomTabBarProps, default as Tabs } from 'expo-router/js-tabs';
 import { useDeferredValue } from 'react';
 import { Platform } from 'react-native';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { useSession } from '@/core/session';
 import {
   GLOBAL_DESTINATIONS,
   type GlobalDestination,
@@ -27,11 +26,8 @@ import { shouldUseCustomGlobalTabBar } from './system/tabBarChoice';
 
 const usesOwnBar = shouldUseCustomGlobalTabBar(Platform.OS, isLiquidGlassAvailable());
 
-/** The five tabs. They belong to somebody who is signed in or looks around as a guest. */
+/** The five tabs. */
 export function TabsLayout() {
-  const { isSignedIn } = useSession();
-  const { isGuestMode } = useAuth();
-  if (!isSignedIn && !isGuestMode) return <Redirect href="/" />;
   return (
     <GlobalTabReselectProvider>
       <GlobalTabBarMotionProvider>

@@ -4,7 +4,7 @@ import { type ReactNode, useState } from 'react';
 /** How long the app gets for a step. */
 export const MINUTE = { timeout: 60_000 };
 
-/** A control that can be used now. Sheets can stand twice in the page; the last one is shown. */
+/** A control that can be used now. */
 export function usable(testID: string, label = /./): HTMLElement | null {
   const control = screen.queryAllByTestId(testID).at(-1);
   const isUsable =

@@ -7,7 +7,7 @@ import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { subscribeToAppState } from '@/platform/appState';
 import { registerBackgroundUpdateTask } from '@/platform/backgroundUpdates';
 import { openLink } from '@/platform/links';
-import { checkForUpdate, fetchUpdate, reloadApp, useUpdateState } from '@/platform/updates';
+import { checkForUpdate, fetchUpdate, reloadIntoUpdate, useUpdateState } from '@/platform/updates';
 import { readUpdateDemands, type UpdateDemands } from './versions';
 
 const FIRST_CHECK_MS = 3000;
@@ -37,8 +37,8 @@ const lookForUpdate = singleFlight(checkForUpdate);
 const download = singleFlight(fetchUpdate);
 
 async function handleRestart(): Promise<void> {
-  await reloadApp(RELOAD_SCREEN)
-    .catch(() => reloadApp())
+  await reloadIntoUpdate(RELOAD_SCREEN)
+    .catch(() => reloadIntoUpdate())
     .catch(() => undefined);
 }
 

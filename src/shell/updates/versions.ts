@@ -1,8 +1,9 @@
-import { isRecord, readText } from '@/core/records';
+import * as v from 'valibot';
+import { readText } from '@/core/records';
+import { anyRecord } from '@/core/schemas';
 import type { AppVersionRecord } from '@/core/sdk/appVersion';
-import { API_TIMEOUT, SERVER_URL } from '@/core/sdk/environment';
+import { askBackend } from '@/core/sdk/askBackend';
 import { build } from '@/platform/build';
-import { withTimeLimit } from '@/platform/timeLimit';
 
 export interface ForceUpdateRequirement {
   /** "ota": the newest bundle over the air; "store": a newer version from the store. */
@@ -42,19 +43,19 @@ export function readUpdateDemands(record: AppVersionRecord): UpdateDemands {
   return demands;
 }
 
+const Answer = v.object({ success: v.literal(true), data: anyRecord() });
+
 /** Asks the backend now, and leaves the cached record alone. Null when it has nothing to say. */
 export async function checkAppStoreVersion(): Promise<{
   needsUpdate: boolean;
   forceUpdate: ForceUpdateRequirement | null;
 } | null> {
-  const body: unknown = await withTimeLimit(API_TIMEOUT, async (signal) =>
-    (await fetch(`${SERVER_URL}/app-versions`, { signal })).json(),
-  ).catch(() => null);
-  if (!isRecord(body) || body.success !== true || !isRecord(body.data)) return null;
-  const { ota, store } = readUpdateDemands(body.data);
+  const answer = await askBackend(Answer, '/app-versions', { isPublic: true }).catch(() => null);
+  if (!answer) return null;
+  const { ota, store } = readUpdateDemands(answer.data);
   const forceUpdate = ota ?? store;
   if (forceUpdate) return { needsUpdate: true, forceUpdate };
-  const newest = readText(body.data.android);
+  const newest = readText(answer.data.android);
   return newest
     ? { needsUpdate: compareVersions(INSTALLED_VERSION, newest) === -1, forceUpdate: null }
     : null;

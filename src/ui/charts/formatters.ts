@@ -17,7 +17,7 @@ export function formatValue(value: number): string {
 }
 
 /** A chance between 0 and 1: "42%", "42.5%". */
-export function formatChance(value: number): string {
+export function formatChanceWorklet(value: number): string {
   'worklet';
   return Number.isFinite(value) ? `${Math.round(value * 1000) / 10}%` : '--';
 }
@@ -38,7 +38,7 @@ export function formatTime(time: number): string {
 }
 
 /** "Jun 29". */
-export function formatDay(time: number): string {
+export function formatDayWorklet(time: number): string {
   'worklet';
   if (!Number.isFinite(time)) return '--';
   const date = new Date(time * 1000);
@@ -48,5 +48,5 @@ export function formatDay(time: number): string {
 /** "Jun 29, 14:05". */
 export function formatDayAndMinute(time: number): string {
   'worklet';
-  return Number.isFinite(time) ? `${formatDay(time)}, ${formatMinute(time)}` : '--';
+  return Number.isFinite(time) ? `${formatDayWorklet(time)}, ${formatMinute(time)}` : '--';
 }

@@ -5,7 +5,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 
-interface MarketFactRowProps {
+interface FactRowProps {
   label: string;
   value: string;
   /** Makes the row a link. */
@@ -15,7 +15,7 @@ interface MarketFactRowProps {
 }
 
 /** One fact of a market: what it is at the left, its value at the right. */
-export function FactRow({ label, value, onPress, divider = false, testID }: MarketFactRowProps) {
+export function FactRow({ label, value, onPress, divider = false, testID }: FactRowProps) {
   const { colors } = useUnistyles().theme;
   const content = (
     <View style={[styles.row, divider && styles.divider]} testID={onPress ? undefined : testID}>

@@ -25,6 +25,6 @@ export function chainLogo(chainKey: string | undefined): MarkSource | undefined 
   return chainKey === undefined ? undefined : marks.chainLogos[chainKey];
 }
 
-export function isTokenVerified(address: string | undefined): boolean {
+export function isMarkedVerified(address: string | undefined): boolean {
   return address ? marks.isTokenVerified(address) : false;
 }

@@ -16,6 +16,8 @@ export interface AnimatedAmountDisplayProps {
   compact?: boolean;
   align?: 'left' | 'center';
   size?: 'console' | 'trade' | 'route';
+  /** Said aloud with every key. False for an amount that follows from another. */
+  isTyped?: boolean;
   /** Digits roll when they change. */
   animated?: boolean;
   showEstimate?: boolean;
@@ -52,6 +54,7 @@ export function AnimatedAmountDisplay({
   compact = false,
   align = 'center',
   size,
+  isTyped = true,
   animated = true,
   showEstimate = false,
   estimateValue,
@@ -75,7 +78,9 @@ export function AnimatedAmountDisplay({
       onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
     >
       {/* The rolling digits are many texts; this is the one to be read aloud. */}
-      <Text style={styles.spoken}>{symbol ? `${amount} ${symbol}` : amount}</Text>
+      <Text aria-live={isTyped ? 'polite' : 'off'} style={styles.spoken}>
+        {symbol ? `${amount} ${symbol}` : amount}
+      </Text>
       <View
         aria-hidden
         style={[animatedAmountDisplayStyles.amountRow, isLeft && animatedAmountDisplayStyles.amountRowLeft]}

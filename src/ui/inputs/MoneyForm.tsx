@@ -8,6 +8,7 @@ import {
 } from 'react-native';
 import { Button, type ButtonProps } from '@/ui/controls/Button';
 import { useIsMoneyForm } from '@/ui/feedback/moneyForms';
+import { useTranslation } from '@/ui/language';
 
 interface Measures {
   content: number;
@@ -75,7 +76,13 @@ interface MoneyFormTextProps extends ScrollViewProps {
 }
 
 /** What such a form says. It scrolls where there is no room for all of it. */
-export function MoneyFormText({ scrollRef, contentContainerStyle, ...scroll }: MoneyFormTextProps) {
+export function MoneyFormText({
+  scrollRef,
+  contentContainerStyle,
+  onLayout,
+  onContentSizeChange,
+  ...scroll
+}: MoneyFormTextProps) {
   const { hold, measure } = use(SightContext) ?? {};
   return (
     <ScrollView
@@ -87,8 +94,14 @@ export function MoneyFormText({ scrollRef, contentContainerStyle, ...scroll }: M
         hold?.(instance);
         scrollRef?.(instance);
       }}
-      onLayout={({ nativeEvent }) => measure?.({ room: nativeEvent.layout.height })}
-      onContentSizeChange={(_width, content) => measure?.({ content })}
+      onLayout={(event) => {
+        measure?.({ room: event.nativeEvent.layout.height });
+        onLayout?.(event);
+      }}
+      onContentSizeChange={(width, content) => {
+        measure?.({ content });
+        onContentSizeChange?.(width, content);
+      }}
       onScroll={({ nativeEvent }) => measure?.({ offset: nativeEvent.contentOffset.y })}
     />
   );
@@ -96,8 +109,20 @@ export function MoneyFormText({ scrollRef, contentContainerStyle, ...scroll }: M
 
 const END = { paddingBottom: SPACE };
 
+interface MoneyFormButtonProps extends ButtonProps {
+  /** It confirms. Until it does, it does not say so either. */
+  isFinal?: boolean;
+}
+
 /** Goes on from such a form, once it can be seen to its end. */
-export function MoneyFormButton({ onPress, ...button }: ButtonProps) {
+export function MoneyFormButton({ isFinal = false, onPress, ...button }: MoneyFormButtonProps) {
+  const { t } = useTranslation();
   const sight = useFormSight();
-  return <Button {...button} onPress={sight?.isCut ? sight.showMore : onPress} />;
+  if (!sight?.isCut) return <Button {...button} onPress={onPress} />;
+  if (!isFinal) return <Button {...button} onPress={sight.showMore} />;
+  return (
+    <Button {...button} leftIcon={undefined} onPress={sight.showMore} testID="form.more">
+      {t('common.continue', 'Continue')}
+    </Button>
+  );
 }

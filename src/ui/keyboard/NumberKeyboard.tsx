@@ -18,6 +18,7 @@ import {
 } from './NumberKeyboardActions';
 import { NumberKeyboardGap, NumberKeyboardKey } from './NumberKeyboardKey';
 import { numberKeyboardStyles as styles } from './numberKeyboardStyles';
+import { PresetRow } from './PresetRow';
 import { usePhysicalKeys } from './physicalKeys';
 import { type SwipeActionConfig, SwipeActionSlider } from './SwipeActionSlider';
 import { useKeyboardSlide } from './useKeyboardSlide';
@@ -161,22 +162,18 @@ export function NumberKeyboard({
   const left = leftAction ?? dismissAction;
   const right = rightAction ?? (leftAction ? dismissAction : undefined);
   const isColumn = presetLayout === 'column';
-  const presetButtons = presets.length > 0 && (
-    <View style={[isColumn ? styles.presetColumn : styles.presetRow, presetContainerStyle]}>
-      {presets.map((preset) => (
-        <PresetButton
-          key={preset.label}
-          {...look}
-          preset={preset}
-          isInColumn={isColumn}
-          liquidGlass={liquidGlass}
-          onPress={withTap(preset.onPress)}
-          style={presetButtonStyle}
-          textStyle={presetTextStyle}
-        />
-      ))}
-    </View>
-  );
+  const presetButtons = presets.map((preset) => (
+    <PresetButton
+      key={preset.label}
+      {...look}
+      preset={preset}
+      isInColumn={isColumn}
+      liquidGlass={liquidGlass}
+      onPress={withTap(preset.onPress)}
+      style={presetButtonStyle}
+      textStyle={presetTextStyle}
+    />
+  ));
   const footer =
     footerContent ?? (swipeAction && <SwipeActionSlider action={swipeAction} useSafeArea={false} />);
 
@@ -199,7 +196,7 @@ export function NumberKeyboard({
           <HeaderAction {...look} action={right} slot="right" />
         </View>
       )}
-      {!isColumn && presetButtons}
+      {!isColumn && presets.length > 0 && <PresetRow style={presetContainerStyle}>{presetButtons}</PresetRow>}
       {amountSlider && <AmountSlider {...amountSlider} disabled={disabled || amountSlider.disabled} />}
       <View style={styles.body}>
         <View style={styles.grid}>
@@ -225,7 +222,9 @@ export function NumberKeyboard({
         </View>
         {(accessoryItems.length > 0 || (isColumn && presets.length > 0)) && (
           <View style={styles.side}>
-            {isColumn && presetButtons}
+            {isColumn && presets.length > 0 && (
+              <View style={[styles.presetColumn, presetContainerStyle]}>{presetButtons}</View>
+            )}
             {accessoryItems.map((item) => (
               <AccessoryItem key={item.key} {...look} item={item} onPress={withTap(item.onPress)} />
             ))}

@@ -47,7 +47,6 @@ export const numberKeyboardStyles = StyleSheet.create((theme) => {
     headerSoftPrimary: { backgroundColor: surface.selected },
     immersive: { backgroundColor: theme.colors.glassSurface },
 
-    presetRow: { flexDirection: 'row', gap: theme.spacing.sm },
     presetColumn: { gap: theme.spacing.sm, justifyContent: 'space-between' },
     presetButton: {
       minHeight: 44,
@@ -58,7 +57,7 @@ export const numberKeyboardStyles = StyleSheet.create((theme) => {
       borderCurve: 'continuous',
       backgroundColor: surface.interactive,
     },
-    presetInRow: { flex: 1 },
+    presetInRow: { flexGrow: 1 },
     presetInColumn: { flex: 1, minWidth: 72 },
     presetCompact: { minHeight: 36 },
     presetGlass: { backgroundColor: 'transparent', overflow: 'hidden' },

@@ -8,7 +8,7 @@ interface HeldRows<Item> {
   byId: ReadonlyMap<string, Item>;
 }
 
-export const isSameOrder = (one: readonly unknown[], other: readonly unknown[]): boolean =>
+export const isSameSequence = (one: readonly unknown[], other: readonly unknown[]): boolean =>
   one.length === other.length && one.every((item, index) => item === other[index]);
 
 interface StableRowsOptions {
@@ -69,7 +69,12 @@ export function useStableRows<Item>(
   const rows = useMemo(() => [...shown.values()], [shown]);
 
   const hasOtherRows = keepMissing && ids.some((id) => shown.get(id) !== held.byId.get(id));
-  if (held.scope !== scope || held.accepting !== accepting || !isSameOrder(held.ids, ids) || hasOtherRows) {
+  if (
+    held.scope !== scope ||
+    held.accepting !== accepting ||
+    !isSameSequence(held.ids, ids) ||
+    hasOtherRows
+  ) {
     setHeld({ scope, accepting, ids, byId: shown });
   }
 
@@ -78,7 +83,7 @@ export function useStableRows<Item>(
     /** How many new rows are held back. */
     newCount: freshIds.filter((id) => !shown.has(id)).length,
     /** Whether the fresh order differs from what is shown. */
-    hasUpdates: !isSameOrder(ids, freshIds),
+    hasUpdates: !isSameSequence(ids, freshIds),
     acceptUpdates: () => setHeld({ scope, accepting: false, ids: freshIds, byId: fresh }),
   };
 }

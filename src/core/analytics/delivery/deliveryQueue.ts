@@ -203,6 +203,7 @@ function dropExpired(entries: AnalyticsQueueEntry[]): AnalyticsQueueEntry[] {
 }
 
 function isFresh({ payload }: AnalyticsQueueEntry): boolean {
+  // biome-ignore lint/plugin/phoneClock: the phone wrote this time
   return Date.parse(payload.timestamp) > Date.now() - LONGEST_AGE_MS;
 }
 

@@ -1,4 +1,4 @@
-import { isRecord, readNumber, readText, type UnknownRecord } from '@/core/records';
+import { isRecord, parseNumeric, readText, type UnknownRecord } from '@/core/records';
 import { getAnalyticsErrorOccurrenceId } from '../analyticsId';
 import { ANALYTICS_EVENTS } from '../events';
 import { track } from '../track';
@@ -26,7 +26,7 @@ export function captureHandledError(thrown: unknown, options: HandledErrorOption
   const error = toError(thrown);
   const source = isRecord(thrown) ? thrown : {};
   const code = readText(source.code);
-  const status = readNumber(source.status);
+  const status = parseNumeric(source.status);
   const tags = textTags(options.tags);
   const family = tags['query.family'];
 

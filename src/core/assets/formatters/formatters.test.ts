@@ -1,5 +1,5 @@
 import { formatAddress, formatChain, isAddressValid, truncateAddress } from './addresses';
-import { formatDateTime, formatTimeAgo } from './times';
+import { formatDateTime, formatLongTimeAgo } from './times';
 import {
   calculate24hPnL,
   formatBalance,
@@ -40,7 +40,7 @@ test.each([
   [formatTokenAmount(12.3), '12.30'],
   [formatTokenAmount(1200000), '1,200,000'],
   [formatPriceChange(0), '+0.00%'],
-  [formatPriceChange(-1.234), '-1.23%'],
+  [formatPriceChange(-1.234), '−1.23%'],
   [USDollarFormatter.format(-1200), '-$1,200.00'],
   [formatAddress(EVM), '0x83358...dA02913'],
   [formatAddress(EVM, 'strong'), '0x83...2913'],
@@ -83,7 +83,7 @@ test.each<[Date, string]>([
   [new Date(2026, 0, 31, 11), '1m 0d ago'],
 ])('at noon on the 2nd of March, %p was %s', (then, text) => {
   jest.useFakeTimers({ now: new Date(2026, 2, 2, 12) });
-  expect(formatTimeAgo(then.getTime() / 1000)).toBe(text);
+  expect(formatLongTimeAgo(then.getTime() / 1000)).toBe(text);
 });
 
 test('a chart shows the clock, the date or both', () => {

@@ -19,7 +19,7 @@ function wholeMonths(from: Date, to: Date): number {
  * "5 minutes ago", "1 day ago", "2m 5d ago". A time ahead of the device's clock counts as now. `t` comes from
  * `@/ui/language`.
  */
-export function formatTimeAgo(seconds: number, t: Translate = inEnglish): string {
+export function formatLongTimeAgo(seconds: number, t: Translate = inEnglish): string {
   const now = new Date(serverNow());
   const then = new Date(seconds * 1000);
 

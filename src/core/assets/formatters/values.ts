@@ -1,3 +1,5 @@
+import { formatSignedPercent, formatUsd, formatWholeUsd, MISSING, withPlus } from '@/core/figures';
+import { isFiniteNumber } from '@/core/records';
 import { formatNumber } from '@/platform/formats';
 import { HIDDEN } from './hidden';
 
@@ -24,7 +26,7 @@ export const percentFormatter = { format: (value: number) => grouped(value, 0, 2
 
 /** 1234567.891 → "1,234,567.89". */
 export function formatBalance(balance?: number | null, fourDecimals = false): string | undefined {
-  return balance?.toFixed(fourDecimals ? 4 : 2).replace(/\B(?=(\d{3})+\.)/g, ',');
+  return balance == null ? undefined : grouped(balance, fourDecimals ? 4 : 2, fourDecimals ? 4 : 2);
 }
 
 function abbreviated(value: number, size: number): string {
@@ -34,27 +36,28 @@ function abbreviated(value: number, size: number): string {
 
 /** 1500 → "$1.50K"; plain: "1.50K". Negative values are written out. */
 export function formatLargeNumber(value: number | null | undefined, plain = false): string {
-  if (typeof value !== 'number' || Number.isNaN(value)) return '0';
+  if (!isFiniteNumber(value)) return '0';
   return `${plain ? '' : '$'}${abbreviated(value, value)}`;
 }
 
 /** -2500000 → "$-2.50M". */
 export function formatVolume(value: number): string {
-  return Number.isNaN(value) ? '$0' : `$${abbreviated(value, Math.abs(value))}`;
+  return !isFiniteNumber(value) ? '$0' : `$${abbreviated(value, Math.abs(value))}`;
 }
 
 /** What a holding is worth: the smaller it is, the more decimals. */
 export function formatUsdValue(value: number, isHidden = false): string {
   if (isHidden) return HIDDEN;
-  if (value >= 1000) return `$${grouped(value, 0, 0)}`;
-  if (value >= 1) return `$${grouped(value, 2, 2)}`;
+  if (!isFiniteNumber(value)) return MISSING;
+  if (value >= 1000) return formatWholeUsd(value);
+  if (value >= 1) return formatUsd(value);
   return `$${grouped(value, 2, value >= 0.01 ? 4 : 6)}`;
 }
 
 export function formatTokenPrice(price: number): string {
-  if (!(price > 0)) return '$0.00';
+  if (!isFiniteNumber(price) || price <= 0) return '$0.00';
   if (price < 1) return `$${price.toFixed(price < 0.01 ? 6 : 4)}`;
-  return `$${grouped(price, 2, 2)}`;
+  return formatUsd(price);
 }
 
 /** Empty when nothing is held. */
@@ -67,9 +70,8 @@ export function formatTokenAmount(amount: number | null | undefined, isHidden = 
 }
 
 /** 1.234 → "+1.23%". */
-export function formatPriceChange(percent: number): string {
-  return `${percent >= 0 ? '+' : ''}${percent.toFixed(2)}%`;
-}
+export const formatPriceChange = (percent: number): string =>
+  withPlus(formatSignedPercent(percent, 2) ?? MISSING);
 
 type DayPrices = Readonly<Record<string, { value: number; priceChange24h?: number } | undefined>>;
 

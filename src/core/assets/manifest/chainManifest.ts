@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { parseNumeric } from '@/core/markets/numbers';
+import { parseNumeric } from '@/core/records';
 import { AnyText, FilledText, maybe } from '@/core/schemas';
 
 const icon = v.fallback(

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { readNumber } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import type { AssetKind } from '../identity/assetKey';
 import { normalizePriceIdentity } from '../identity/priceIdentity';
 import { type PriceEntry, usePriceStore } from './priceStore';
@@ -21,11 +21,11 @@ export function useTokenPriceChange(id: PriceId): number {
 }
 
 export function useTokenPriceMaybe(id: PriceId): number | undefined {
-  return usePriceEntry(id, (entry) => readNumber(entry?.value));
+  return usePriceEntry(id, (entry) => parseNumeric(entry?.value));
 }
 
 export function useTokenPriceChangeMaybe(id: PriceId): number | undefined {
-  return usePriceEntry(id, (entry) => readNumber(entry?.priceChange24h));
+  return usePriceEntry(id, (entry) => parseNumeric(entry?.priceChange24h));
 }
 
 export function useTokenPriceSnapshot(id: PriceId): PriceEntry | undefined {

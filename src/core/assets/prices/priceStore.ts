@@ -1,5 +1,5 @@
-import { parseNumeric } from '@/core/markets/numbers';
 import { readFeedTime } from '@/core/realtime/feedTime';
+import { parseNumeric } from '@/core/records';
 import { createPersonStore } from '@/core/stores/createStore';
 import type { AssetKind } from '../identity/assetKey';
 import { normalizePriceIdentity } from '../identity/priceIdentity';

@@ -1,6 +1,5 @@
 import * as v from 'valibot';
-import { parseNumeric } from '@/core/markets/numbers';
-import { readNumber } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { normalizePriceAssetIds, normalizePriceIdentity } from '../identity/priceIdentity';
 import { normalizePriceTimestampMs, type PriceEntries, type PriceEntry } from './priceStore';
 
@@ -55,6 +54,6 @@ export function entriesFromTicks(
 }
 
 function changeOf({ priceChange24h, data }: PriceTickUpdate): number | undefined {
-  if (priceChange24h !== undefined && priceChange24h !== null) return readNumber(priceChange24h);
+  if (priceChange24h !== undefined && priceChange24h !== null) return parseNumeric(priceChange24h);
   return parseNumeric(data.priceChange24h ?? data.priceChangePct24h);
 }

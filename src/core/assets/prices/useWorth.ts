@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import type { PortfolioToken } from '../portfolio/portfolioToken';
 import { usePriceStore } from './priceStore';
 import { resolveTokenItemPrice } from './tokenItemPrice';

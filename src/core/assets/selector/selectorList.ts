@@ -1,3 +1,4 @@
+import { parseNumeric } from '@/core/records';
 import { getTokenPriceIdentityKey } from '../identity/priceIdentity';
 import type { BalanceReader } from '../prices/priceHooks';
 import { getTokenSelectorBalance } from './selectorBalances';
@@ -54,6 +55,6 @@ export function rankTokenSelectorTokens({
 }
 
 function positive(value: unknown): number | undefined {
-  const number = Number(value);
-  return Number.isFinite(number) && number > 0 ? number : undefined;
+  const number = parseNumeric(value) ?? 0;
+  return number > 0 ? number : undefined;
 }

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { AnyText, Figure, FilledText, maybe, partialItems, plainObject } from '@/core/schemas';
 import { readAnswer } from '@/core/sdk/readAnswer';
 import { formatAssetKey, tryFormatAssetKey } from '../identity/assetKey';
@@ -116,7 +116,7 @@ export function chainPortfolioV2ToLegacy(portfolio: ChainPortfolioV2): Portfolio
   return {
     userPortfolio,
     walletBalances,
-    userBalance: readFigure(totals.visibleUsd) ?? sumVisible(userPortfolio),
+    userBalance: parseNumeric(totals.visibleUsd) ?? sumVisible(userPortfolio),
     userPNL: { totalPnL: pnl?.totalUsd ?? 0, percentageChange: pnl?.percentage ?? 0 },
     isPartial,
     source: 'v2',

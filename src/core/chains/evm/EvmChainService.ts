@@ -1,4 +1,4 @@
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { getCurrentWalletType } from '@/core/wallet/walletType';
 import { SerialQueue } from '@/platform/SerialQueue';
 import { normalizeDecimalString } from '../decimalAmounts';
@@ -65,8 +65,6 @@ interface EvmChainTraits {
   gas: GasOptions;
   /** Receives approvals that name no spender. */
   defaultSpender: string;
-  /** The node is told which chain it serves, so that nobody asks it. */
-  isFixedNetwork?: boolean;
   /** On chains where gas also pays for settling on another one. */
   mostTransferGas?: bigint;
 }
@@ -86,6 +84,18 @@ const MOST_LOOKS = 30;
 
 /** A send of the chain's own coin, as every chain takes it. */
 export type CoinSend = [phrase: string, recipient: string, amount: string | number, noteTrace?: NoteTrace];
+
+interface TokenSendOptions {
+  /** Those in which the person has read the amount. The contract may not name others. */
+  decimals?: number | null;
+  noteTrace?: NoteTrace;
+}
+
+interface TokenSend extends TokenSendOptions {
+  recipient: string;
+  amount: string | number;
+  token: string;
+}
 
 /**
  * One EVM chain: prices, builds, signs, sends and confirms transactions there. Every chain of the family follows
@@ -135,11 +145,7 @@ export abstract class EvmChainService {
   }
 
   private connect(url = this.getCurrentRpcUrl()): EvmProvider {
-    const { chainId, isFixedNetwork, gas } = this.traits;
-    return new EvmProvider(url, {
-      pollingInterval: gas.pollingInterval,
-      ...(isFixedNetwork && { chainId }),
-    });
+    return new EvmProvider(url, { pollingInterval: this.traits.gas.pollingInterval });
   }
 
   validateAddress(text: string): boolean {
@@ -237,17 +243,15 @@ export abstract class EvmChainService {
 
   // Tokens
 
-  /** `decimals` are those in which the person has read the amount. The contract may not name others. */
   sendToken(
     phrase: string,
     recipient: string,
     amount: string | number,
     tokenAddress: string,
-    decimals?: number | null,
-    noteTrace?: NoteTrace,
+    options?: TokenSendOptions,
   ): Promise<string> {
     return getCurrentWalletType() === 'mpc'
-      ? this.sendTokenWithMPC(recipient, amount, tokenAddress, decimals, noteTrace)
+      ? this.sendTokenWithMPC(recipient, amount, tokenAddress, options)
       : this.sendTokenWithEOA(phrase, recipient, amount, tokenAddress);
   }
 
@@ -255,12 +259,11 @@ export abstract class EvmChainService {
     recipient: string,
     amount: string | number,
     tokenAddress: string,
-    decimals?: number | null,
-    noteTrace?: NoteTrace,
+    options?: TokenSendOptions,
   ): Promise<string> {
     this.checkRecipient(recipient);
     this.checkToken(tokenAddress);
-    return this.sendTokenFrom(mpcSigner(), recipient, amount, tokenAddress, decimals, noteTrace);
+    return this.sendTokenFrom(mpcSigner(), { ...options, recipient, amount, token: tokenAddress });
   }
 
   async sendTokenWithEOA(
@@ -272,16 +275,12 @@ export abstract class EvmChainService {
     this.checkRecipient(recipient);
     this.checkToken(tokenAddress);
     const signer = seedSigner(await this.restoreWalletFromPhrase(phrase));
-    return this.sendTokenFrom(signer, recipient, amount, tokenAddress);
+    return this.sendTokenFrom(signer, { recipient, amount, token: tokenAddress });
   }
 
   private async sendTokenFrom(
     signer: EvmSigner,
-    recipient: string,
-    amount: string | number,
-    token: string,
-    decimals?: number | null,
-    noteTrace?: NoteTrace,
+    { recipient, amount, token, decimals, noteTrace }: TokenSend,
   ): Promise<string> {
     const places = await this.resolveDecimals(token);
     const units = this.toBaseUnits(amount, places);
@@ -529,7 +528,7 @@ export abstract class EvmChainService {
 }
 
 const describeLateArrival = () =>
-  t(
+  translate(
     'wallet.arrivedLate',
     'An earlier payment that seemed lost has arrived after all. Nothing was sent now. Check Activity before you send again.',
   );

@@ -38,8 +38,6 @@ interface EvmReceipt {
 }
 
 interface ProviderOptions {
-  /** Known to belong to the node; without it the node is asked. */
-  chainId?: number;
   /** Milliseconds between two looks for a receipt. */
   pollingInterval?: number;
 }
@@ -56,12 +54,10 @@ const ONE_GWEI = 1_000_000_000n;
 export class EvmProvider {
   readonly url: string;
   private readonly pollingInterval: number;
-  private chainId: number | undefined;
   private lastId = 0;
 
-  constructor(url: string, { chainId, pollingInterval = 1000 }: ProviderOptions = {}) {
+  constructor(url: string, { pollingInterval = 1000 }: ProviderOptions = {}) {
     this.url = url;
-    this.chainId = chainId;
     this.pollingInterval = pollingInterval;
   }
 
@@ -82,11 +78,6 @@ export class EvmProvider {
       }
       return answer.result;
     });
-  }
-
-  async getChainId(): Promise<number> {
-    this.chainId ??= Number(readQuantity(await this.send('eth_chainId')));
-    return this.chainId;
   }
 
   async getBlockNumber(): Promise<number> {

@@ -35,7 +35,6 @@ export class EvmWalletOnlyService extends EvmChainService {
         defaultRpcUrl: config.rpcUrls[0] ?? '',
         gas: { pollingInterval: 1000, gasBumpNumerator: 115n, gasBumpDenominator: 100n, ...config.gas },
         defaultSpender: '',
-        isFixedNetwork: true,
         mostTransferGas: 30_000_000n,
       },
       config.rpcUrls,

@@ -5,7 +5,7 @@ import {
   TransactionMessage,
   VersionedTransaction,
 } from '@solana/web3.js';
-import { isRecord, readNumber, readText } from '@/core/records';
+import { isRecord, parseNumeric, readText } from '@/core/records';
 import { SolanaDerivationPath } from '@/core/sdk/environment';
 import { formatRawAmount } from '../decimalAmounts';
 import { defaultNodes } from '../endpoints';
@@ -58,7 +58,7 @@ export class SolanaService extends StatusTracker {
   async getLatestBlockhashKit(): Promise<Lifetime> {
     const value = await this.read('getLatestBlockhash', [CONFIRMED]);
     const blockhash = isRecord(value) && readText(value.blockhash);
-    const lastValidBlockHeight = isRecord(value) ? readNumber(value.lastValidBlockHeight) : undefined;
+    const lastValidBlockHeight = isRecord(value) ? parseNumeric(value.lastValidBlockHeight) : undefined;
     if (!blockhash || lastValidBlockHeight === undefined) throw new Error('Latest blockhash is unreadable');
     return { blockhash, lastValidBlockHeight };
   }

@@ -31,6 +31,7 @@ async function isSettled(
 ): Promise<boolean> {
   const record = await stored.read(ANY_ACCOUNT);
   if (!record) return true;
+  // biome-ignore lint/plugin/phoneClock: the phone wrote this time
   if (Date.now() - record.createdAt <= MAX_AGE) {
     const intentId = isRecord(record.intent) ? record.intent.intentId : undefined;
     if (record.version !== 1 || typeof intentId !== 'string' || intentId.trim() === '' || !service) {

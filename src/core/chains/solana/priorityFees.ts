@@ -1,4 +1,4 @@
-import { isRecord, readNumber, readRecord, type UnknownRecord } from '@/core/records';
+import { isRecord, parseNumeric, readRecord, type UnknownRecord } from '@/core/records';
 import { askNode } from './askNode';
 
 /** How much faster than others a transaction should be, with the fee when nobody can estimate one. */
@@ -17,12 +17,12 @@ type PriorityFeeLevels = Record<(typeof LEVELS)[PriorityLevel]['key'], number>;
 
 /** A level that nobody can estimate costs what it usually does. */
 const readLevels = (levels: UnknownRecord): PriorityFeeLevels => ({
-  min: readNumber(levels.min) ?? LEVELS.Min.usual,
-  low: readNumber(levels.low) ?? LEVELS.Low.usual,
-  medium: readNumber(levels.medium) ?? LEVELS.Medium.usual,
-  high: readNumber(levels.high) ?? LEVELS.High.usual,
-  veryHigh: readNumber(levels.veryHigh) ?? LEVELS.VeryHigh.usual,
-  unsafeMax: readNumber(levels.unsafeMax) ?? LEVELS.UnsafeMax.usual,
+  min: parseNumeric(levels.min) ?? LEVELS.Min.usual,
+  low: parseNumeric(levels.low) ?? LEVELS.Low.usual,
+  medium: parseNumeric(levels.medium) ?? LEVELS.Medium.usual,
+  high: parseNumeric(levels.high) ?? LEVELS.High.usual,
+  veryHigh: parseNumeric(levels.veryHigh) ?? LEVELS.VeryHigh.usual,
+  unsafeMax: parseNumeric(levels.unsafeMax) ?? LEVELS.UnsafeMax.usual,
 });
 
 const FRESH_FOR = 10_000;
@@ -53,7 +53,7 @@ export function createPriorityFees(getUrl: () => string) {
         const isKnown = accountKeys.length === 0 && latest && Date.now() - latest.timestamp < FRESH_FOR;
         const result = isKnown && latest ? latest.result : await estimate(level, accountKeys);
         const levels = isRecord(result.priorityFeeLevels) ? result.priorityFeeLevels : {};
-        return readNumber(levels[key]) ?? readNumber(result.priorityFeeEstimate) ?? usual;
+        return parseNumeric(levels[key]) ?? parseNumeric(result.priorityFeeEstimate) ?? usual;
       } catch {
         return usual;
       }

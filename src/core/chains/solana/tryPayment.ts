@@ -5,7 +5,7 @@ import { answerOf } from './askNode';
 import { mostCoinsOf, type SolanaAmount } from './compareMessages';
 import { openOwnNode } from './connection';
 import { TOKEN_2022_PROGRAM, TOKEN_PROGRAM } from './transfers';
-import { readNumber } from './walletEffects';
+import { readLittleEndian } from './walletEffects';
 
 interface Account {
   address: string;
@@ -117,7 +117,7 @@ function readTokenAccount({ program, data }: Account) {
   return {
     mint: textAt(0, 32),
     owner: textAt(32, 64),
-    amount: readNumber(data, 64, 8),
+    amount: readLittleEndian(data, 64, 8),
     rights: `${textAt(32, 64)} ${textAt(72, 108)} ${textAt(129, TOKEN_ACCOUNT_LENGTH)}`,
   };
 }

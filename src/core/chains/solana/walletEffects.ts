@@ -57,7 +57,7 @@ const CREATE_ACCOUNT_WITH_SEED = 3;
 const ADVANCE_NONCE = 4;
 
 const systemCallOf = ({ program, data }: SolanaInstruction): number | undefined =>
-  program === SYSTEM ? Number(readNumber(data, 0, 4)) : undefined;
+  program === SYSTEM ? Number(readLittleEndian(data, 0, 4)) : undefined;
 
 function readSystemCall(instruction: SolanaInstruction, wallet: string): WalletEffect[] {
   const { accounts, data } = instruction;
@@ -66,7 +66,7 @@ function readSystemCall(instruction: SolanaInstruction, wallet: string): WalletE
   if (kind === CREATE_ACCOUNT || kind === CREATE_ACCOUNT_WITH_SEED) return [{ does: 'run', program: SYSTEM }];
   if (kind !== SEND_COINS) return [{ does: 'call', program: SYSTEM, what: String(kind) }];
   // Whoever sends coins to the wallet is welcome.
-  return from === wallet ? [{ does: 'send coins', to, amount: readNumber(data, 4, 8) }] : [];
+  return from === wallet ? [{ does: 'send coins', to, amount: readLittleEndian(data, 4, 8) }] : [];
 }
 
 function readOpening({ accounts, data }: SolanaInstruction, wallet: string): WalletEffect[] {
@@ -105,12 +105,19 @@ function readTokenCall(
     if (kind === CLOSE) return [{ does: 'close account', to: second }];
     if (kind === TRANSFER) {
       return [
-        { does: 'send tokens', from, to: second, mint: undefined, program, amount: readNumber(data, 1, 8) },
+        {
+          does: 'send tokens',
+          from,
+          to: second,
+          mint: undefined,
+          program,
+          amount: readLittleEndian(data, 1, 8),
+        },
       ];
     }
     if (kind === TRANSFER_CHECKED || data[1] === 1) {
       const at = kind === TRANSFER_CHECKED ? 1 : 2;
-      const [amount, decimals] = [readNumber(data, at, 8), data[at + 8]];
+      const [amount, decimals] = [readLittleEndian(data, at, 8), data[at + 8]];
       return [{ does: 'send tokens', from, to: third, mint: second, program, amount, decimals }];
     }
   }
@@ -136,14 +143,14 @@ export function isFeeTooHigh(instructions: readonly SolanaInstruction[]): boolea
   let price = 0n;
   for (const { program, data } of instructions) {
     if (program !== COMPUTE_BUDGET) continue;
-    if (data[0] === 2) units = readNumber(data, 1, 4);
-    if (data[0] === 3) price = readNumber(data, 1, 8);
+    if (data[0] === 2) units = readLittleEndian(data, 1, 4);
+    if (data[0] === 3) price = readLittleEndian(data, 1, 8);
   }
   return (units * price) / 1_000_000n > MOST_PRIORITY_FEE;
 }
 
 /** A little-endian whole number. */
-export function readNumber(data: Uint8Array, at: number, length: number): bigint {
+export function readLittleEndian(data: Uint8Array, at: number, length: number): bigint {
   if (data.length < at + length) throw new Error('An instruction is cut off');
   return data.slice(at, at + length).reduceRight((value, byte) => value * 256n + BigInt(byte), 0n);
 }

@@ -1,6 +1,6 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
 import { NuvraError } from '@/core/sdk/NuvraError';
-import { getAccessToken } from '@/core/session';
+import { noteSender, sendToBackend } from '@/core/sdk/sendToBackend';
 
 /** Asks the backend to prepare or execute a transaction of the person's wallet on the venue. */
 export async function postWalletTransaction(
@@ -8,12 +8,16 @@ export async function postWalletTransaction(
   path: string,
   body: object,
 ): Promise<UnknownRecord> {
-  const token = await getAccessToken();
-  const response = await fetch(baseUrl + path, {
+  const request = {
     method: 'POST',
-    headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
+    headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
-  });
+    sender: await noteSender(),
+  };
+  return await sendToBackend(baseUrl + path, request, readTransaction);
+}
+
+async function readTransaction(response: Response): Promise<UnknownRecord> {
   const read: unknown = await response.json().catch(() => undefined);
   const answer = isRecord(read) ? read : {};
   if (response.ok) return answer;

@@ -1,7 +1,7 @@
 /** The steps of setting an agent up and unlocking it, for every kind of wallet. Each throws when it fails. */
 
-import { showInfoToast, showSuccessToast } from '@/core/toasts';
-import { t } from '@/core/translate';
+import { toasts } from '@/core/toasts';
+import { translate } from '@/core/translate';
 import { verifyAgentApproval } from '../approvals/accountStatus';
 import type { Approver } from '../approvals/approvers';
 import { loadClients, loadInfoClient } from '../loadClients';
@@ -19,13 +19,13 @@ import { type SecureAgentData, storeSecureAgentData } from './keys/secureAgentDa
 import { createSharedRuns } from './sharedRuns';
 
 export const setupAgainMessage = () =>
-  t('hyperliquid.agent.setUpAgain', 'Trading session needs to be set up again.');
+  translate('hyperliquid.agent.setUpAgain', 'Trading session needs to be set up again.');
 
 export class OtherWalletKindError extends Error {
   override name = 'OtherWalletKindError';
   constructor() {
     super(
-      t(
+      translate(
         'hyperliquid.agent.otherWallet',
         'Agent was created with a different wallet type. Please set up again.',
       ),
@@ -36,9 +36,12 @@ export class OtherWalletKindError extends Error {
 export class RenewalFailedError extends Error {
   override name = 'RenewalFailedError';
   constructor(cause: unknown) {
-    super(t('hyperliquid.agent.notRefreshed', 'Failed to refresh trading session. Please try again.'), {
-      cause,
-    });
+    super(
+      translate('hyperliquid.agent.notRefreshed', 'Failed to refresh trading session. Please try again.'),
+      {
+        cause,
+      },
+    );
   }
 }
 
@@ -110,14 +113,14 @@ export async function renewIfDue(approver: Approver, privateKey: string): Promis
   const agentAddress = restoreAgentWallet(privateKey).address;
   const { needsReapproval } = await work.settle(verifyAgentApproval(owner, agentAddress));
   if (!needsReapproval) return;
-  showInfoToast(t('hyperliquid.agent.refreshing', 'Refreshing trading session...'));
+  toasts.info(translate('hyperliquid.agent.refreshing', 'Refreshing trading session...'));
   try {
     await approver.approveAgent({ agentAddress, agentName: getDefaultAgentName() });
   } catch (error) {
     work.assertCurrent();
     throw new RenewalFailedError(error);
   }
-  showSuccessToast(t('hyperliquid.agent.refreshed', 'Trading session refreshed'));
+  toasts.success(translate('hyperliquid.agent.refreshed', 'Trading session refreshed'));
 }
 
 export async function enableDexAbstractionIfOff(approver: Approver): Promise<void> {

@@ -2,18 +2,19 @@ import { useRef, useState } from 'react';
 import { messageOf } from '@/core/errorMessage';
 import { noteOwner } from '@/core/session/owner';
 import { createPersonStore } from '@/core/stores/createStore';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { builderFeeFailed, dexAbstractionFailed } from '../approvals/approvers';
 
-export const noWalletMessage = () => t('hyperliquid.agent.noWallet', 'Please connect your wallet first');
-export const noAgentMessage = () => t('hyperliquid.agent.none', 'No agent to unlock');
+export const noWalletMessage = () =>
+  translate('hyperliquid.agent.noWallet', 'Please connect your wallet first');
+export const noAgentMessage = () => translate('hyperliquid.agent.none', 'No agent to unlock');
 export const noKeyMessage = () =>
-  t('hyperliquid.agent.noKey', 'Agent data not found. Please set up the agent again.');
+  translate('hyperliquid.agent.noKey', 'Agent data not found. Please set up the agent again.');
 
 const FAILURES = {
-  setup: () => t('hyperliquid.agent.notSetUp', 'Failed to set up agent'),
-  unlock: () => t('hyperliquid.agent.notUnlocked', 'Failed to unlock agent'),
+  setup: () => translate('hyperliquid.agent.notSetUp', 'Failed to set up agent'),
+  unlock: () => translate('hyperliquid.agent.notUnlocked', 'Failed to unlock agent'),
   builderFee: builderFeeFailed,
   dexAbstraction: dexAbstractionFailed,
 };
@@ -27,7 +28,7 @@ interface Note<Value> {
 
 function reasonOf(error: unknown, operation: Operation): string {
   if (error instanceof MPCAuthExpiredError)
-    return t('hyperliquid.agent.signInAgain', 'Session expired. Please sign in again.');
+    return translate('hyperliquid.agent.signInAgain', 'Session expired. Please sign in again.');
   return messageOf(error) ?? FAILURES[operation]();
 }
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useSession } from '@/core/session';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { useMPCStore } from '@/core/wallet/mpcStore';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { isUsingMPCWallet } from '@/core/wallet/signing/signWithMPC';
@@ -89,7 +89,7 @@ const storedAgents = useHyperliquidAgentStore.getState;
 function approverOf(owner: string | undefined, withoutOwner = noWalletMessage()): Approver {
   if (!owner) throw new Error(withoutOwner);
   if (!isUsingMPCWallet('evm'))
-    throw new Error(t('hyperliquid.agent.noMpcWallet', 'MPC wallet not available'));
+    throw new Error(translate('hyperliquid.agent.noMpcWallet', 'MPC wallet not available'));
   return mpcApprover(owner);
 }
 
@@ -122,7 +122,7 @@ async function approveBuilderFee(address: string | undefined): Promise<void> {
 async function enableDexAbstraction(address: string | undefined): Promise<void> {
   const { owner, enableDexAbstraction } = approverOf(
     address,
-    t('hyperliquid.agent.notConnected', 'No wallet connected'),
+    translate('hyperliquid.agent.notConnected', 'No wallet connected'),
   );
   if (isHip3Enabled(owner)) return;
   await enableDexAbstraction();

@@ -1,6 +1,6 @@
 import { readText } from '@/core/records';
 import type { WorkOwner } from '@/core/session/owner';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { signTypedDataWithMPC, type TypedDataTypes } from '@/core/wallet/signing/signWithMPC';
 import { loadClients, loadInfoClient } from '../loadClients';
 import { nextNonce } from '../nonces';
@@ -49,9 +49,10 @@ export interface Approver {
   unifyAccount(): Promise<unknown>;
 }
 
-export const builderFeeFailed = () => t('hyperliquid.agent.feeFailed', 'Failed to approve builder fee');
+export const builderFeeFailed = () =>
+  translate('hyperliquid.agent.feeFailed', 'Failed to approve builder fee');
 export const dexAbstractionFailed = () =>
-  t('hip4.readiness.hip3NotEnabled', 'Failed to enable HIP-3 trading');
+  translate('hip4.readiness.hip3NotEnabled', 'Failed to enable HIP-3 trading');
 
 const builderApproval = async (work: WorkOwner) => builderApprovalOf(await work.settle(fetchBuilderConfig()));
 
@@ -118,7 +119,10 @@ export function mpcApprover(owner: string): Approver {
     work,
     async approveAgent(agent) {
       const signed = await sign(ApproveAgentTypes, buildApproveAgentMessage, agent);
-      const notApproved = t('hyperliquid.agent.notApproved', 'Failed to approve agent on Hyperliquid');
+      const notApproved = translate(
+        'hyperliquid.agent.notApproved',
+        'Failed to approve agent on Hyperliquid',
+      );
       await settle(expectOk(postApproveAgent(signed), notApproved), approvals.isAgentApproved(agent));
     },
     async approveBuilderFee() {

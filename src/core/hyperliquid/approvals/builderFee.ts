@@ -1,7 +1,7 @@
 import { skipToken, useMutation, useQuery } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { moneyMutation, queryClient, retryTwice } from '@/core/query/queryClient';
+import { queryClient, retryTwice } from '@/core/query/queryClient';
 import { hyperliquidKeys } from '../queryKeys';
 import { secureHyperliquidService } from '../secure/secureHyperliquidService';
 import { noteSigner } from '../secure/signerGuard';
@@ -78,7 +78,6 @@ const useWalletAddress = () => useAuth().walletInfo?.bnbAddress || undefined;
 export function useApproveBuilderFee() {
   const user = useWalletAddress();
   return useMutation({
-    ...moneyMutation,
     // biome-ignore lint/suspicious/noConfusingVoidType: only `void` lets a mutation be started without an argument
     mutationFn: (config: BuilderConfig | void) => approveBuilderFee(user, config ?? undefined),
   });

@@ -1,6 +1,6 @@
 import type { ExchangeClient } from '@nktkas/hyperliquid';
 import type { WorkOwner } from '@/core/session/owner';
-import { type Translate, t as translate } from '@/core/translate';
+import { type Translate, translate } from '@/core/translate';
 import { getAgentExchangeClient } from '../agentSlot';
 import { noteSigner, noteSignerFor } from '../secure/signerGuard';
 import { awaitVerdict } from '../secure/unknownOutcome';

@@ -2,7 +2,7 @@
 import * as v from 'valibot';
 import { isRecord } from '@/core/records';
 import { anyRecord } from '@/core/schemas';
-import { type Translate, t as translate } from '@/core/translate';
+import { type Translate, translate } from '@/core/translate';
 import { reviewRelaySteps } from '@/core/wallet/secure/relay/reviewRelaySteps';
 import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';

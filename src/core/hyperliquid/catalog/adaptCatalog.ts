@@ -1,4 +1,5 @@
 import type { Hip4EventDto, Hip4MarketDto } from '@/core/predictions/discovery/hip4Contract';
+import { parseNumeric } from '@/core/records';
 import { normalizeQuoteAsset } from '../cash/cashState';
 import { getHip4PriceBucketInfo } from '../outcomes/descriptions';
 import type { Hip4Event, Hip4OutcomeMarket, Hip4PriceBucket } from './hip4Event';
@@ -68,8 +69,8 @@ function readPriceBucket(description: string): Hip4PriceBucket | null {
 
 function adaptMarket(record: Hip4MarketDto): Hip4OutcomeMarket {
   const [yes, no] = record.sides;
-  const yesPrice = readNumber(yes.markPrice);
-  const noPrice = readNumber(no.markPrice);
+  const yesPrice = readPrice(yes.markPrice);
+  const noPrice = readPrice(no.markPrice);
   const { deployer, venue } = record;
   return {
     outcomeId: record.outcomeId,
@@ -99,12 +100,9 @@ function adaptMarket(record: Hip4MarketDto): Hip4OutcomeMarket {
   };
 }
 
-function readNumber(text: string | null): number {
-  const number = text === null ? Number.NaN : Number(text);
-  return Number.isFinite(number) ? number : Number.NaN;
-}
+const readPrice = (text: string | null): number => parseNumeric(text) ?? Number.NaN;
 
 function readVolume(text: string | null): number {
-  const volume = readNumber(text);
+  const volume = parseNumeric(text) ?? Number.NaN;
   return volume < 0 ? Number.NaN : volume;
 }

@@ -1,7 +1,7 @@
 import { clamp } from '@/core/markets/numbers';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
-import { readNumber } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { getHip4EventArtworkSources, getOutcomeEntityArtworkUrl, hasOutcomeArtwork } from './hip4Artwork';
 import type { Hip4Event, Hip4OutcomeMarket } from './hip4Event';
 import { getHip4SidePrices } from './sidePrices';
@@ -44,7 +44,7 @@ export function hip4EventToUnifiedEvent(event: Hip4Event): UnifiedEvent {
 }
 
 /** The catalogue has NaN for what it does not know. */
-const readVolume = (volume: number) => readNumber(volume) ?? null;
+const readVolume = (volume: number) => parseNumeric(volume) ?? null;
 
 const isDecided = ({ settledOutcomeIds }: Hip4Event, { outcomeId }: Hip4OutcomeMarket): boolean =>
   settledOutcomeIds.includes(outcomeId);

@@ -1,4 +1,4 @@
-import { readFigure, type UnknownRecord } from '@/core/records';
+import { parseNumeric, type UnknownRecord } from '@/core/records';
 
 const PERP_FIELDS = [
   'markPx',
@@ -26,13 +26,13 @@ export type RealtimeAssetContext = Partial<Record<(typeof PERP_FIELDS)[number], 
 export type SpotAssetContext = Partial<Record<(typeof SPOT_FIELDS)[number], number>>;
 
 export function toRealtimeAssetContext(context: UnknownRecord): RealtimeAssetContext {
-  return Object.fromEntries(PERP_FIELDS.map((field) => [field, readFigure(context[field])]));
+  return Object.fromEntries(PERP_FIELDS.map((field) => [field, parseNumeric(context[field])]));
 }
 
 /** The exchange sends 0 for a figure that it does not have; only a mid price of "0" is meant. */
 export function toSpotAssetContext(context: UnknownRecord): SpotAssetContext {
   return {
-    ...Object.fromEntries(SPOT_FIELDS.map((field) => [field, readFigure(context[field]) || undefined])),
-    midPx: context.midPx ? readFigure(context.midPx) : undefined,
+    ...Object.fromEntries(SPOT_FIELDS.map((field) => [field, parseNumeric(context[field]) || undefined])),
+    midPx: context.midPx ? parseNumeric(context.midPx) : undefined,
   };
 }

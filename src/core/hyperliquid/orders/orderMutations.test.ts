@@ -13,7 +13,7 @@ import { createAgentExchangeClient } from '../clients';
 import { HyperliquidOutcomeUnknownError } from '../secure/unknownOutcome';
 import { useOpenOrders } from '../userState/queries';
 import { getOrderResponseError, useModify, useOrder, useUpdateLeverage } from './orderMutations';
-import { formatPrice, formatSize } from './rounding';
+import { cutPrice, cutSize } from './rounding';
 
 jest.mock('@/core/reviewPrompt');
 
@@ -52,7 +52,7 @@ test("an order carries the backend's builder, shows without a socket, and can be
   app.sandbox.faults.add({ kind: 'error', path: '/api/hyperliquid/builder-config', status: 200, body });
   const screen = await openScreen();
 
-  const order = { ...restingBuy(formatPrice('0.0500001', 0, 'spot')), s: formatSize('20.9', 0) };
+  const order = { ...restingBuy(cutPrice('0.0500001', 0, 'spot')), s: cutSize('20.9', 0) };
   expect(await ending(() => screen.current.order({ orders: [order] }))).toMatchObject({ success: true });
   expect(seenActions(app.sandbox, 'order')).toMatchObject([
     { action: { orders: [restingBuy()], grouping: 'na', builder: { b: builderAddress, f: 45 } } },

@@ -8,10 +8,9 @@ import type {
   UpdateLeverageParameters,
 } from '@nktkas/hyperliquid/api/exchange';
 import { type QueryClient, useMutation, useQueryClient } from '@tanstack/react-query';
-import { moneyMutation } from '@/core/query/queryClient';
 import { isRecord } from '@/core/records';
 import { maybeRequestReview } from '@/core/reviewPrompt';
-import { type Translate, t as translate } from '@/core/translate';
+import { type Translate, translate } from '@/core/translate';
 import { getAgentExchangeClient } from '../agentSlot';
 import { fetchBuilderConfig, getBuilderParam } from '../approvals/builderConfig';
 import { noteSigner } from '../secure/signerGuard';
@@ -86,7 +85,6 @@ function useAgentMutation<Request, Result>(
 ) {
   const queryClient = useQueryClient();
   return useMutation({
-    ...moneyMutation,
     mutationFn: (request: Request) =>
       writeAsAgent(queryClient, { ...options, refreshScopes }, (send) => write(request, send)),
   });

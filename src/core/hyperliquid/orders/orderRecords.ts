@@ -1,5 +1,5 @@
 /** Reads orders and fills, whose fields are spelt differently in answers, pushes and actions. */
-import { isRecord, readNumber, type UnknownRecord } from '@/core/records';
+import { isRecord, parseNumeric, type UnknownRecord } from '@/core/records';
 import {
   decodeHip4Encoding,
   HIP4_OUTCOME_ASSET_ID_OFFSET,
@@ -70,13 +70,11 @@ const isPresent = (value: unknown) => value !== undefined && value !== null && v
 
 const asFlag = (value: unknown) => (typeof value === 'boolean' ? value : null);
 
-function asNumber(value: unknown): number | null {
-  const converts = typeof value === 'bigint' || (typeof value === 'string' && value.trim() !== '');
-  return readNumber(converts ? Number(value) : value) ?? null;
-}
+const asNumber = (value: unknown): number | null =>
+  parseNumeric(typeof value === 'bigint' ? Number(value) : value) ?? null;
 
 const asText = (value: unknown): string | null =>
-  typeof value === 'string' ? value : (readNumber(value)?.toString() ?? null);
+  typeof value === 'string' ? value : (parseNumeric(value)?.toString() ?? null);
 
 function asIdentity(value: unknown): Hip4OutcomeIdentity | null {
   const text = asText(value) ?? '';

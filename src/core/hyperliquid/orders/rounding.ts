@@ -1,2 +1,2 @@
 /** Cuts a price or a size to what the exchange accepts. Brings the exchange's library: for screens that load late. */
-export { formatPrice, formatSize } from '@nktkas/hyperliquid/utils';
+export { formatPrice as cutPrice, formatSize as cutSize } from '@nktkas/hyperliquid/utils';

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { anyRecord, Figure, FilledText, validItems } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { randomBytes } from '@/platform/crypto';
 import { FigureText } from '../answers';
 import { loadInfoClient } from '../loadClients';
@@ -46,7 +46,10 @@ export async function askForHip4Order(order: SentHip4Order): Promise<Hip4OrderVe
   const isSettled = serverNow() > expiresAfter + SETTLING_MS;
   const answer = v.parse(StatusAnswer, await info.orderStatus({ user, oid: clientId }));
   if (answer.status !== 'order') {
-    const error = t('hip4.order.notArrived', 'Your order did not reach the exchange. Nothing was traded.');
+    const error = translate(
+      'hip4.order.notArrived',
+      'Your order did not reach the exchange. Nothing was traded.',
+    );
     // Before that it may still be on its way.
     return isSettled ? { kind: 'refused', error, isMissing: true } : undefined;
   }
@@ -64,6 +67,6 @@ export async function askForHip4Order(order: SentHip4Order): Promise<Hip4OrderVe
   if (shares > 0) return { kind: 'filled', shares };
   // They may be listed later than the order's end.
   if (status === 'filled' || (sz < (origSz ?? Number.POSITIVE_INFINITY) && !isSettled)) return undefined;
-  const error = t('hip4.order.notFilled', 'Your order was not filled. Nothing was traded.');
+  const error = translate('hip4.order.notFilled', 'Your order was not filled. Nothing was traded.');
   return { kind: 'refused', error };
 }

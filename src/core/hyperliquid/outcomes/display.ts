@@ -1,4 +1,4 @@
-import { type Translate, t as translate } from '@/core/translate';
+import { type Translate, translate } from '@/core/translate';
 import { formatDate, formatNumber } from '@/platform/formats';
 import type { Hip4OutcomeIdentity } from './codec';
 import {

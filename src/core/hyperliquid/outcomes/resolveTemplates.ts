@@ -1,4 +1,4 @@
-import { type Translate, t as translate } from '@/core/translate';
+import { type Translate, translate } from '@/core/translate';
 import {
   type Hip4OutcomeMeta,
   type Hip4OutcomeSpec,

@@ -5,7 +5,6 @@ import {
   derivePerpsOrderTriggerPrice,
   extractErrorMessage,
   formatTimestamp,
-  normalizeNumber,
   normalizeSymbol,
   parseLiquidity,
   parseSide,
@@ -21,12 +20,6 @@ test.each([
   [undefined, ['A', 1, null]],
 ])('the side of a trade is %s for %j', (side, values) => {
   expect(values.map(parseSide)).toEqual(values.map(() => side));
-});
-
-test('only a whole number converts', () => {
-  expect(['', null, ' 12.5 ', true].map(normalizeNumber)).toEqual([0, 0, 12.5, 1]);
-  for (const value of ['12abc', undefined, 'Infinity', [], {}])
-    expect(normalizeNumber(value)).toBeUndefined();
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { isRecord, type UnknownRecord } from '@/core/records';
+import { isRecord, parseNumeric, type UnknownRecord } from '@/core/records';
 import { formatDate } from '@/platform/formats';
 
 export type PerpsSide = 'long' | 'short';
@@ -19,13 +19,6 @@ export function parseSide(value: unknown): PerpsSide | undefined {
   if (/^b|buy|long/.test(text)) return 'long';
   if (/^s|sell|short|ask/.test(text)) return 'short';
   return undefined;
-}
-
-/** A finite number, when the whole value is one. Null and blank text count as 0. */
-export function normalizeNumber(value: unknown): number | undefined {
-  const converts = value === null || ['number', 'string', 'boolean'].includes(typeof value);
-  const number = converts ? Number(value) : Number.NaN;
-  return Number.isFinite(number) ? number : undefined;
 }
 
 /** Orders name their trigger in one of three places, depending on whether they were sent or received. */
@@ -51,7 +44,7 @@ export function derivePerpsOrderProtectionType(order: TriggerFields): PerpsProte
 
 export function derivePerpsOrderTriggerPrice(order: TriggerFields): number | undefined {
   return readTriggerField(order, 'triggerPx')
-    .map(normalizeNumber)
+    .map(parseNumeric)
     .find((price) => price !== undefined);
 }
 

@@ -1,4 +1,4 @@
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { clearAgentExchangeClient, peekAgentSlot } from '../agentSlot';
 
 /**
@@ -8,7 +8,9 @@ import { clearAgentExchangeClient, peekAgentSlot } from '../agentSlot';
 export class AgentEndedError extends Error {
   override name = 'AgentEndedError';
   constructor(cause: unknown) {
-    super(t('hyperliquid.agent.ended', 'Your trading session had ended. Please try again.'), { cause });
+    super(translate('hyperliquid.agent.ended', 'Your trading session had ended. Please try again.'), {
+      cause,
+    });
   }
 }
 

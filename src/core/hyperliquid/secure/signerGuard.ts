@@ -1,6 +1,6 @@
 import { selectBnbWallet, useAuthStore } from '@/core/auth/authStore';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { useMPCStore } from '@/core/wallet/mpcStore';
 import type { EvmAccount } from '@/core/wallet/signing/evmAccount';
 import { Review } from '@/core/wallet/signing/review';
@@ -9,7 +9,9 @@ import type { EvmSignature, TypedDataToSign } from '@/core/wallet/signing/signWi
 import { hyperliquidNetwork } from '../network';
 
 export const signerMismatch = () =>
-  new Error(t('hyperliquid.signerMismatch', 'Hyperliquid signer does not match the selected account.'));
+  new Error(
+    translate('hyperliquid.signerMismatch', 'Hyperliquid signer does not match the selected account.'),
+  );
 
 /** The wallet that would sign now; the profile's until the wallets are loaded. */
 export const activeSignerAddress = (): string | null =>

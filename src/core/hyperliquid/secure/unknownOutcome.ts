@@ -1,11 +1,11 @@
 import { isRecord } from '@/core/records';
 import { provesNothingMoved } from '@/core/refusals';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { classifyHyperliquidError } from '../errors';
 import { lockIfEnded } from './endedAgent';
 
 export const unknownOutcomeMessage = () =>
-  t(
+  translate(
     'hyperliquid.unknownOutcome',
     'The answer was lost, so the outcome is unknown. Check your account before you try again.',
   );

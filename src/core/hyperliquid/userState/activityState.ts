@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { knownItems, maybe } from '@/core/schemas';
 import {
   MAIN_DEX_KEY,
@@ -137,5 +137,5 @@ export function mergeUserFills(existing: unknown, incoming: readonly UserFill[])
 }
 
 function getFillTime({ time, timestamp, ts }: UserFill): number {
-  return readFigure(time ?? timestamp ?? ts) ?? 0;
+  return parseNumeric(time ?? timestamp ?? ts) ?? 0;
 }

@@ -1,5 +1,6 @@
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
-import { parseNumeric, pickFirstNumber } from '../numbers';
+import { parseNumeric } from '@/core/records';
+import { pickFirstNumber } from '../numbers';
 import {
   bookMiddle,
   byProbability,

@@ -1,5 +1,5 @@
 import type { UnifiedMarket, UnifiedOutcome } from '@/core/predictions/unifiedRecords';
-import { parseNumeric } from '../numbers';
+import { parseNumeric } from '@/core/records';
 import { type ComboSide, getEligibleCombo } from './comboEligibility';
 import { decimalOdds, readProbability } from './odds';
 

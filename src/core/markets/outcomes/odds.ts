@@ -1,4 +1,5 @@
-import { clamp, parseNumeric } from '../numbers';
+import { parseNumeric } from '@/core/records';
+import { clamp } from '../numbers';
 
 /** What one unit staked pays back: 1 / probability with two decimals; 0 when there is no chance. */
 export function decimalOdds(probability: number): number {

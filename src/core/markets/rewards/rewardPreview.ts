@@ -1,5 +1,5 @@
+import { formatCompactCurrency } from '@/core/figures';
 import { inEnglish, type Translate } from '@/core/translate';
-import { formatCompactCurrency } from '../formatting';
 import { type RewardQueryOptions, usePolymarketRewards } from './rewardQueries';
 import { type PolymarketRewardConfig, selectPolymarketRewardConfig } from './rewardRecords';
 

@@ -1,4 +1,4 @@
-import { isRecord, readList, readRecord, type UnknownRecord } from '@/core/records';
+import { isRecord, parseNumeric, readList, readRecord, type UnknownRecord } from '@/core/records';
 
 /**
  * Reward answers come in many shapes. These readers take what they know and never fail: an unknown shape is
@@ -28,12 +28,6 @@ export interface PolymarketRewardConfig {
   raw: UnknownRecord;
 }
 
-/** A finite number, also one written as text; an empty text is none. */
-export function toNumber(value: unknown): number | undefined {
-  const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
-  return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
-}
-
 type Keys = readonly string[];
 
 export function readString(record: UnknownRecord | undefined, keys: Keys): string | undefined {
@@ -46,7 +40,7 @@ export function readString(record: UnknownRecord | undefined, keys: Keys): strin
 
 export function readNumber(record: UnknownRecord | undefined, keys: Keys): number | undefined {
   for (const key of keys) {
-    const value = toNumber(record?.[key]);
+    const value = parseNumeric(record?.[key]);
     if (value !== undefined) return value;
   }
   return undefined;

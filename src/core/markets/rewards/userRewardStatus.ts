@@ -1,5 +1,4 @@
-import type { UnknownRecord } from '@/core/records';
-import { readList, readRecord } from '@/core/records';
+import { isFiniteNumber, parseNumeric, readList, readRecord, type UnknownRecord } from '@/core/records';
 import { inEnglish, type Translate } from '@/core/translate';
 import {
   type RewardDate,
@@ -7,7 +6,7 @@ import {
   usePolymarketRewardPercentages,
   usePolymarketUserRewardMarkets,
 } from './rewardQueries';
-import { readConditionId, readNumber, toNumber } from './rewardRecords';
+import { readConditionId, readNumber } from './rewardRecords';
 
 /** What the person earns in one market by the orders they have resting there. */
 export interface PolymarketUserRewardStatus {
@@ -50,7 +49,7 @@ export function describeUserReward(
   const answer = readRecord(percentages);
   const shares = readRecord(answer && 'percentages' in answer ? answer.percentages : answer);
   const earningPercentage =
-    readNumber(market, ['earning_percentage', 'earningPercentage']) ?? toNumber(shares?.[wanted]);
+    readNumber(market, ['earning_percentage', 'earningPercentage']) ?? parseNumeric(shares?.[wanted]);
   const earningsToday = market && sumEarnings(market);
   const hasRewardActivity = (earningPercentage ?? 0) > 0 || (earningsToday ?? 0) > 0;
   const facts = [formatRewardEarnings(earningsToday, t), formatRewardShare(earningPercentage, t)];
@@ -75,7 +74,7 @@ const sumEarnings = ({ earnings }: UnknownRecord): number =>
   );
 
 export function formatRewardShare(percent: number | undefined, t: Translate = inEnglish): string | undefined {
-  if (percent === undefined || percent <= 0) return undefined;
+  if (!isFiniteNumber(percent) || percent <= 0) return undefined;
   const written = Number.isInteger(percent) ? String(percent) : percent.toFixed(2);
   return t('prediction.rewards.share', '{{percent}}% share', { percent: percent < 0.01 ? '<0.01' : written });
 }
@@ -85,7 +84,7 @@ export function formatRewardEarnings(
   amount: number | undefined,
   t: Translate = inEnglish,
 ): string | undefined {
-  if (amount === undefined || amount <= 0) return undefined;
+  if (!isFiniteNumber(amount) || amount <= 0) return undefined;
   const written = `$${amount.toFixed(amount >= 10 ? 2 : 4)}`;
   return t('prediction.rewards.today', '{{amount}} today', { amount: written });
 }

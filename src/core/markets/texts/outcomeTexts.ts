@@ -1,24 +1,13 @@
 import type { UnifiedMarket } from '@/core/predictions/unifiedRecords';
-import { clamp } from '../numbers';
 import type { ParsedOutcome } from '../outcomes/marketOutcomes';
 
-/** "62%"; near the edges "<1%" and ">99%", because nothing is certain before it is decided. */
-export function formatChance(probability: number | null | undefined): string {
-  const chance = clamp(probability ?? 0, 0, 1);
-  if (chance > 0 && chance < 0.01) return '<1%';
-  if (chance > 0.99 && chance < 1) return '>99%';
-  return `${Math.round(chance * 100)}%`;
-}
-
-/** The market that an outcome belongs to. */
+/** The market that an outcome belongs to. Its condition counts only where the outcome names no market. */
 export function findOutcomeMarket<Market extends Pick<UnifiedMarket, 'id' | 'chain'>>(
   markets: readonly Market[],
   { marketId, conditionId }: Pick<ParsedOutcome, 'marketId' | 'conditionId'>,
 ): Market | undefined {
-  return markets.find(
-    ({ id, chain }) =>
-      (marketId !== undefined && String(id) === String(marketId)) ||
-      (conditionId !== undefined && chain.conditionId === conditionId),
+  return markets.find(({ id, chain }) =>
+    marketId ? id === marketId : conditionId !== undefined && chain.conditionId === conditionId,
   );
 }
 

@@ -1,29 +1,12 @@
+import { formatChance, formatUsd, MISSING } from '@/core/figures';
 import { isFiniteNumber } from '@/core/records';
 import { clamp } from '../numbers';
 
-/** Prices, chances, money and shares as the market page writes them: in English, on every device alike. */
-
-export const MISSING = '—';
-export const MINUS = '−';
+/** What the market page makes of prices and chances, in English on every device. */
 
 type Figure = number | null | undefined;
 
 const unit = (value: number) => clamp(value, 0, 1);
-
-/** Rounded twice, to tenths of a cent and then to cents. Only a whole dollar is "$1.00"; nothing is "100¢". */
-export function formatMarketPrice(price: Figure): string {
-  if (!isFiniteNumber(price)) return MISSING;
-  const tenths = Math.round(unit(price) * 1000);
-  if (tenths >= 1000) return '$1.00';
-  return `${tenths < 10 ? tenths / 10 : Math.min(Math.round(tenths / 10), 99)}¢`;
-}
-
-export function formatChance(probability: Figure): string {
-  if (!isFiniteNumber(probability)) return MISSING;
-  const percent = unit(probability) * 100;
-  if (percent > 0 && percent < 1) return '<1%';
-  return percent > 99 && percent < 100 ? '>99%' : `${Math.round(percent)}%`;
-}
 
 /** The two texts add up to 100%, however each would round alone. */
 export function formatBinaryChances(yesProbability: Figure): { yes: string; no: string } {
@@ -68,57 +51,13 @@ export function formatMove(points: Figure, suffix: string | null = 'today'): Mar
   return { text, tone: points > 0 ? 'up' : 'down' };
 }
 
-/** "1234.5" as "1,234.5". */
-export function groupDigits(fixed: string): string {
-  return fixed.replace(/^\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','));
-}
-
-function formatDollars(amount: Figure, decimals: number, plus: string): string {
-  if (!isFiniteNumber(amount)) return MISSING;
-  const fixed = Math.abs(amount).toFixed(decimals);
-  const sign = Number(fixed) === 0 ? '' : amount < 0 ? MINUS : plus;
-  return `${sign}$${groupDigits(fixed)}`;
-}
-
-/** "$1,234.50", "−$3.00". What rounds to zero has no sign. */
-export const formatUsd = (amount: Figure, decimals = 2): string => formatDollars(amount, decimals, '');
-
-/** "+$12", "−$13", "$0". */
-export const formatSignedUsd = (amount: Figure, decimals = 0): string => formatDollars(amount, decimals, '+');
-
 export function getSignTone(amount: Figure): 'up' | 'down' | 'neutral' {
   if (!isFiniteNumber(amount) || Math.abs(amount) < 0.005) return 'neutral';
   return amount > 0 ? 'up' : 'down';
-}
-
-/** A unit starts before the smaller one would round to 1000. */
-const COMPACT_UNITS = [
-  { letter: 'B', divisor: 1e9, from: 999_500_000, decimalsFrom100: 1 },
-  { letter: 'M', divisor: 1e6, from: 999_500, decimalsFrom100: 1 },
-  { letter: 'K', divisor: 1e3, from: 1000, decimalsFrom100: 0 },
-] as const;
-
-/** "$999", "$12.3K", "$1.23M". */
-export function formatCompactUsd(amount: Figure): string {
-  if (!isFiniteNumber(amount)) return MISSING;
-  const sign = amount < 0 ? MINUS : '';
-  const size = Math.abs(amount);
-  const compact = COMPACT_UNITS.find(({ from }) => size >= from);
-  if (!compact) return `${sign}$${groupDigits(String(Math.round(size)))}`;
-  const units = size / compact.divisor;
-  const digits = units >= 100 ? units.toFixed(compact.decimalsFrom100) : Math.max(units, 1).toPrecision(3);
-  return `${sign}$${digits}${compact.letter}`;
 }
 
 /** "$10 pays $40.00". */
 export function formatPayout(price: Figure, stake = 10): string | undefined {
   if (!isFiniteNumber(price) || price <= 0 || price > 1) return undefined;
   return `$${stake} pays ${formatUsd(stake / price)}`;
-}
-
-/** Whole shares from ten on, at most two decimals below. */
-export function formatShares(count: Figure): string {
-  if (!isFiniteNumber(count)) return MISSING;
-  const size = Math.abs(count);
-  return groupDigits(String(Number(size.toFixed(size >= 10 ? 0 : 2))));
 }

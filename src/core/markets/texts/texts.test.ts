@@ -10,14 +10,8 @@ import {
 } from './nameTexts';
 import {
   formatBinaryChances,
-  formatChance,
-  formatCompactUsd,
-  formatMarketPrice,
   formatMove,
   formatPayout,
-  formatShares,
-  formatSignedUsd,
-  formatUsd,
   getBuyPrices,
   getMovePoints,
   getSignTone,
@@ -33,53 +27,11 @@ const tables: [
   expected: Record<string, string | undefined>,
 ][] = [
   [
-    'price',
-    formatMarketPrice,
-    {
-      '-0.2': '0¢',
-      0.0004: '0¢',
-      0.0005: '0.1¢',
-      0.0095: '1¢',
-      0.0149: '2¢',
-      0.455: '46¢',
-      0.9994: '99¢',
-      0.9995: '$1.00',
-      1.5: '$1.00',
-    },
-  ],
-  [
-    'chance',
-    formatChance,
-    { 0: '0%', 0.004: '<1%', 0.01: '1%', 0.015: '2%', 0.99: '99%', 0.9901: '>99%', 1: '100%' },
-  ],
-  [
     'both chances',
     (p) => Object.values(formatBinaryChances(p)).join(' '),
     { 0: '0% 100%', 0.005: '<1% >99%', 0.985: '99% 1%', 0.995: '>99% <1%', NaN: '— —' },
   ],
-  [
-    'dollars',
-    formatUsd,
-    { 1234567.5: '$1,234,567.50', '-1234.567': '−$1,234.57', '-0.004': '$0.00', 2.675: '$2.67' },
-  ],
-  ['signed dollars', formatSignedUsd, { 1234.5: '+$1,235', '-12.5': '−$13', '-0.4': '$0' }],
   ['tone', getSignTone, { 0.005: 'up', '-0.005': 'down', 0.004: 'neutral', NaN: 'neutral' }],
-  [
-    'compact dollars',
-    formatCompactUsd,
-    {
-      999.4: '$999',
-      999.5: '$1,000',
-      1000: '$1.00K',
-      12345: '$12.3K',
-      99950: '$100K',
-      999499: '$999K',
-      999500: '$1.00M',
-      150000000: '$150.0M',
-      999500000: '$1.00B',
-      '-1234': '−$1.23K',
-    },
-  ],
   [
     'payout',
     formatPayout,
@@ -90,11 +42,6 @@ const tables: [
       0: undefined,
       1.01: undefined,
     },
-  ],
-  [
-    'shares',
-    formatShares,
-    { 0.5: '0.5', 1.234: '1.23', 9.999: '10', 10.5: '11', 1234.5: '1,235', '-5.5': '5.5' },
   ],
   [
     'move',
@@ -136,18 +83,6 @@ const tables: [
 test.each(tables)('%s', (_, format, expected) => {
   const written = Object.keys(expected).map((input) => [input, format(Number(input))]);
   expect(Object.fromEntries(written)).toEqual(expected);
-});
-
-test.each([Number.NaN, Number.POSITIVE_INFINITY, undefined, null, '0.5'])('%p is no number', (value) => {
-  const formats = [
-    formatMarketPrice,
-    formatChance,
-    formatUsd,
-    formatSignedUsd,
-    formatCompactUsd,
-    formatShares,
-  ];
-  expect(new Set(formats.map((format) => format(value as number)))).toEqual(new Set(['—']));
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import { isFiniteNumber } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { formatDate } from '@/platform/formats';
 
 /** Markets keep Eastern time, wherever the phone is. */
@@ -99,8 +99,8 @@ export function formatTimeAgo(timestamp: number | null | undefined): string {
   const minutes = Math.floor(Math.max(serverNow() - toMilliseconds(timestamp), 0) / MINUTE_MS);
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);
-  if (days > 0) return t('trader.time.daysAgo', '{{days}}d ago', { days });
-  if (hours > 0) return t('trader.time.hoursAgo', '{{hours}}h ago', { hours });
-  if (minutes > 0) return t('trader.time.minutesAgo', '{{minutes}}m ago', { minutes });
-  return t('trader.time.justNow', 'just now');
+  if (days > 0) return translate('trader.time.daysAgo', '{{days}}d ago', { days });
+  if (hours > 0) return translate('trader.time.hoursAgo', '{{hours}}h ago', { hours });
+  if (minutes > 0) return translate('trader.time.minutesAgo', '{{minutes}}m ago', { minutes });
+  return translate('trader.time.justNow', 'just now');
 }

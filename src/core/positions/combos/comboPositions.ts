@@ -1,19 +1,19 @@
 import * as v from 'valibot';
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { Figure, maybe, plainObject } from '@/core/schemas';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import type { PredictionPositionAccountScope } from '../accountScope';
-import { Flag, Text } from '../positionRecords';
+import { MaybeFlag, MaybeText } from '../positionRecords';
 import type { ComboPositionLeg, PredictionPosition } from '../predictionPosition';
 import { shouldDisplayComboPosition } from '../presentation';
 import { type ComboLegRecord, ComboLegs, ComboPagination, getComboTitle } from './comboRecords';
 
 const ComboPositionRecord = plainObject({
-  comboPositionId: Text,
-  comboConditionId: Text,
-  side: Text,
+  comboPositionId: MaybeText,
+  comboConditionId: MaybeText,
+  side: MaybeText,
   /** "OPEN" and "PARTIAL" are live: some picks of a partial one have won already. */
-  status: Text,
+  status: MaybeText,
   /** Decimal text, so that it stays exact. */
   sharesBalance: maybe(v.union([v.string(), v.number()])),
   avgPrice: Figure,
@@ -21,9 +21,9 @@ const ComboPositionRecord = plainObject({
   entryCostUsdc: Figure,
   currentValueUsdc: Figure,
   /** The value comes from the odds of the picks: nobody has offered it. */
-  valueEstimated: Flag,
-  sellAvailable: Flag,
-  openedAt: Text,
+  valueEstimated: MaybeFlag,
+  sellAvailable: MaybeFlag,
+  openedAt: MaybeText,
   legsTotal: Figure,
   legs: ComboLegs,
 });
@@ -52,7 +52,7 @@ export const mapComboPositions = (
 
 function mapComboPosition(record: ComboPositionRecord, index: number): PredictionPosition {
   const { comboPositionId, comboConditionId, avgPrice, sharesBalance, legs = [], legsTotal } = record;
-  const size = readFigure(sharesBalance);
+  const size = parseNumeric(sharesBalance);
   const cost = record.entryCostUsdc ?? (avgPrice && size && size * avgPrice);
   const entryPrice = avgPrice ?? (cost && size && cost / size);
   const value = record.currentValueUsdc;
@@ -65,7 +65,7 @@ function mapComboPosition(record: ComboPositionRecord, index: number): Predictio
     platform: 'polymarket',
     marketId: comboConditionId ?? id,
     question: getComboTitle(legs),
-    outcomeLabel: t('prediction.combo.badge', 'Combo'),
+    outcomeLabel: translate('prediction.combo.badge', 'Combo'),
     stake,
     potentialPayout,
     pnl,

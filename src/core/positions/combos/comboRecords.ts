@@ -1,27 +1,29 @@
 import * as v from 'valibot';
 import { Figure, maybe, plainObject, validItems } from '@/core/schemas';
-import { Flag, Text } from '../positionRecords';
+import { MaybeFlag, MaybeText } from '../positionRecords';
 
 const Market = plainObject({
-  conditionId: Text,
-  title: Text,
-  slug: Text,
-  iconUrl: Text,
-  imageUrl: Text,
-  sportsGameId: Text,
-  isSportsMarket: Flag,
-  event: maybe(plainObject({ eventId: Text, eventTitle: Text, eventSlug: Text, eventImage: Text })),
+  conditionId: MaybeText,
+  title: MaybeText,
+  slug: MaybeText,
+  iconUrl: MaybeText,
+  imageUrl: MaybeText,
+  sportsGameId: MaybeText,
+  isSportsMarket: MaybeFlag,
+  event: maybe(
+    plainObject({ eventId: MaybeText, eventTitle: MaybeText, eventSlug: MaybeText, eventImage: MaybeText }),
+  ),
 });
 
 /** One pick of a combo, as the backend lists it beside a position or an activity. */
 export const ComboLegRecord = plainObject({
-  positionId: Text,
-  side: Text,
-  outcome: Text,
-  status: Text,
+  positionId: MaybeText,
+  side: MaybeText,
+  outcome: MaybeText,
+  status: MaybeText,
   price: Figure,
-  endDate: Text,
-  resolvedAt: Text,
+  endDate: MaybeText,
+  resolvedAt: MaybeText,
   market: maybe(Market),
 });
 export type ComboLegRecord = v.InferOutput<typeof ComboLegRecord>;
@@ -30,24 +32,24 @@ export type ComboLegRecord = v.InferOutput<typeof ComboLegRecord>;
 export const ComboLegs = maybe(validItems(ComboLegRecord));
 
 export const ComboActivityEntry = plainObject({
-  id: Text,
+  id: MaybeText,
   /** Tells apart the entries of one transaction. */
   logIndex: Figure,
   /** "BUY", "SELL", "REDEEM", "MERGE" or "SPLIT", in any case. `eventKind` stands in where there is no side. */
-  side: Text,
-  eventKind: Text,
+  side: MaybeText,
+  eventKind: MaybeText,
   legs: ComboLegs,
   /** In dollars. */
   amountUsdc: Figure,
   payoutUsdc: Figure,
-  userAddress: Text,
+  userAddress: MaybeText,
   /** In seconds. */
   timestamp: Figure,
   /** The same moment as a date. */
-  txDttm: Text,
-  comboConditionId: Text,
-  comboPositionId: Text,
-  txHash: Text,
+  txDttm: MaybeText,
+  comboConditionId: MaybeText,
+  comboPositionId: MaybeText,
+  txHash: MaybeText,
 });
 
 /** Something that was done with a combo. */
@@ -55,7 +57,7 @@ export type ComboActivityEntry = v.InferOutput<typeof ComboActivityEntry>;
 
 export const ComboPagination = plainObject({
   hasMore: v.fallback(v.boolean(), false),
-  nextCursor: Text,
+  nextCursor: MaybeText,
   offset: Figure,
   limit: Figure,
 });

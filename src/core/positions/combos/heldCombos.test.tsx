@@ -71,8 +71,12 @@ test('the activity comes page by page, and nobody asks for it without an account
   const { result } = await renderAppHook(() => useComboActivity({ limit: 2, marketIds: ['', ''] }));
   await waitFor(() => expect(result.current.activity).toHaveLength(2));
   expect(result.current.hasMore).toBe(true);
-  await act(() => result.current.fetchMore());
+  const serve = jest.spyOn(app.sandbox, 'fetch');
+  // A list asks again and again while it nears its end.
+  await act(() => Promise.all([1, 2, 3].map(() => result.current.fetchMore())));
   await waitFor(() => expect(new Set(result.current.activity.map(({ id }) => id)).size).toBe(3));
+  const asked = serve.mock.calls.map(([request]) => (request as Request).url);
+  expect(asked.filter((url) => /combos\/activity/.test(url))).toHaveLength(1);
   expect(result.current.hasMore).toBe(false);
   // No market named is no filter, so it is the same entry of the cache.
   const address = app.person.venue;

@@ -1,6 +1,7 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import type * as v from 'valibot';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { readPagedList } from '@/core/query/pagedList';
 import { comboQueryKeys } from './comboQueryKeys';
 import { getComboActivity } from './comboReads';
 import type { ComboPagination } from './comboRecords';
@@ -42,17 +43,10 @@ export function useComboActivity(options: ComboActivityFeedOptions = {}) {
     staleTime,
   });
   return {
+    ...readPagedList(query),
     activity: query.data?.pages.flatMap((page) => page.activity) ?? [],
     /** Something was read, maybe nothing but an empty list. */
     hasLoaded: query.data !== undefined,
-    isLoading: query.isLoading,
-    isSuccess: query.isSuccess,
-    isFetching: query.isFetching,
-    isError: query.isError,
-    isFetchingMore: query.isFetchingNextPage,
-    hasMoreFailed: query.isFetchNextPageError,
-    hasMore: query.hasNextPage,
-    fetchMore: query.fetchNextPage,
     fetchActivity: query.refetch,
   };
 }

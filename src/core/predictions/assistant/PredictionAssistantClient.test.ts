@@ -89,6 +89,7 @@ function setUp(options: Partial<PredictionAssistantClientOptions> = {}) {
   return { client, request, events, statuses, open };
 }
 
+const tokenOf = (sent?: RequestInit) => new Headers(sent?.headers).get('Authorization');
 const turn = { clientTurnId: 't', text: 'Why?' };
 
 beforeEach(() => {
@@ -101,14 +102,10 @@ test('a question goes out once the socket is open, under a ticket that only the 
   const { client, request, statuses, open } = setUp();
   expect(() => client.sendTurn(turn)).toThrow('No active conversation');
   await open();
-  expect(request).toHaveBeenCalledWith(
-    'https://backend.test/api/v1/predictions/assistant/session',
-    expect.objectContaining({
-      method: 'POST',
-      headers: { Authorization: 'Bearer first', 'Content-Type': 'application/json' },
-      body: '{"protocolVersion":1,"conversationId":"rain"}',
-    }),
-  );
+  const [address, sent] = request.mock.calls[0] ?? [];
+  expect(address).toBe('https://backend.test/api/v1/predictions/assistant/session');
+  expect(sent).toMatchObject({ method: 'POST', body: '{"protocolVersion":1,"conversationId":"rain"}' });
+  expect(tokenOf(sent)).toBe('Bearer first');
   expect(latest().url).toBe('wss://assistant.test/c');
   expect(latest().protocols).toEqual(['nuvra-assistant-v1', 'nuvra-ticket.secret-ticket']);
   expect(statuses).toEqual(['idle', 'connecting', 'connected']);
@@ -274,7 +271,7 @@ test('a refused token is replaced once', async () => {
   request.mockResolvedValueOnce(answer({}, 401));
   await open();
   expect(onTokenRefresh.mock.calls).toEqual([['first']]);
-  expect(request.mock.calls[1]?.[1]?.headers).toMatchObject({ Authorization: 'Bearer second' });
+  expect(tokenOf(request.mock.calls[1]?.[1])).toBe('Bearer second');
   request.mockImplementation(async () => answer({ code: 'EXPIRED', message: 'Sign in again' }, 401));
   await expect(client.connect('rain')).rejects.toMatchObject({ status: 401, code: 'EXPIRED' });
   expect(onTokenRefresh).toHaveBeenCalledTimes(2);
@@ -286,7 +283,7 @@ const refusedTicket = () => {
 };
 const never: typeof fetch = (_, init) =>
   new Promise((_resolve, reject) => {
-    init?.signal?.addEventListener('abort', () => reject(new Error('Aborted')));
+    init?.signal?.addEventListener('abort', () => reject(init.signal?.reason));
   });
 
 test.each<[string, Partial<PredictionAssistantClientOptions>, string, AssistantConnectionStatus]>([

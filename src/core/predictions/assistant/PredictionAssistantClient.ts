@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { type SocketPulse, startPulse } from '@/core/realtime/socketPulse';
 import { parseJson } from '@/core/records';
+import { type BackendRequest, noteSender } from '@/core/sdk/sendToBackend';
 import { serverNow } from '@/core/serverClock';
 import {
   type AssistantClientFrame,
@@ -27,7 +28,7 @@ export interface PredictionAssistantClientOptions {
   getAccessToken?: () => Promise<string | null>;
   /** Gives a newer token than the refused one. */
   onTokenRefresh?: (refusedToken: string) => Promise<string>;
-  fetch?: typeof fetch;
+  fetch?: BackendRequest['send'];
   /** The first wait before reconnecting; it doubles up to 15 seconds. */
   reconnectDelayMs?: number;
   maxReconnectAttempts?: number;
@@ -179,26 +180,27 @@ export class PredictionAssistantClient {
     this.send({ type: 'context.sync', ...this.#envelope(this.#conversationId), checkpoint });
   }
 
-  async createSession(canRefreshToken = true): Promise<AssistantSession> {
-    const { baseUrl, getAccessToken, onTokenRefresh } = this.#options;
-    const token = await this.resolveToken();
-    if (!token) throw new Error('Authentication is required');
-    const session = await requestSession({
-      baseUrl,
-      token,
-      conversationId: this.#requireConversation(),
-      fetch: this.#options.fetch ?? ((input, init) => fetch(input, init)),
-      canRenewToken: canRefreshToken && onTokenRefresh !== undefined,
+  async createSession(): Promise<AssistantSession> {
+    const { baseUrl, fetch: send } = this.#options;
+    const sender = await noteSender({
+      getAccessToken: () => this.resolveToken(),
+      onUnauthorized: (refused) => this.#renewToken(refused),
     });
-    if (session !== 'token refused') return session;
-    const renewed = await onTokenRefresh?.(token);
-    if (!getAccessToken) this.#token = renewed ?? null;
-    return this.createSession(false);
+    if (!sender.token) throw new Error('Authentication is required');
+    return requestSession({ baseUrl, sender, conversationId: this.#requireConversation(), send });
   }
 
   send(frame: AssistantClientFrame): void {
     if (!this.#socket || !this.connected) throw new Error('Assistant is not connected');
     this.#socket.send(JSON.stringify(frame));
+  }
+
+  async #renewToken(refusedToken: string): Promise<string | null> {
+    const { getAccessToken, onTokenRefresh } = this.#options;
+    if (!onTokenRefresh) return null;
+    const renewed = await onTokenRefresh(refusedToken);
+    if (!getAccessToken) this.#token = renewed;
+    return renewed;
   }
 
   #requireConversation(): string {

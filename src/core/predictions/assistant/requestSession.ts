@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { parseJson } from '@/core/records';
-import { startTimeLimit } from '@/platform/timeLimit';
+import { type BackendRequest, type Sender, sendToBackend } from '@/core/sdk/sendToBackend';
+import { isOutOfTime } from '@/platform/timeLimit';
 import { parsePredictionsApiError } from '../transport/errors';
 import {
   type AssistantSession,
@@ -12,35 +13,36 @@ const TIME_LIMIT_MS = 10_000;
 
 interface SessionRequest {
   baseUrl: string;
-  token: string;
+  sender: Sender;
   conversationId: string;
-  fetch: typeof fetch;
-  /** Whether a refused token is worth telling apart, because there may be a newer one. */
-  canRenewToken: boolean;
+  send: BackendRequest['send'];
 }
 
 /** Asks for the address of a conversation's socket, and for the ticket that opens it. */
-export async function requestSession(request: SessionRequest): Promise<AssistantSession | 'token refused'> {
-  const limit = startTimeLimit(TIME_LIMIT_MS, undefined);
+export async function requestSession({
+  baseUrl,
+  conversationId,
+  ...request
+}: SessionRequest): Promise<AssistantSession> {
+  const address = `${baseUrl}/api/v1/predictions/assistant/session`;
+  const init = {
+    ...request,
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ protocolVersion: PREDICTION_ASSISTANT_PROTOCOL_VERSION, conversationId }),
+    timeoutMs: TIME_LIMIT_MS,
+  };
   try {
-    const response = await request.fetch(`${request.baseUrl}/api/v1/predictions/assistant/session`, {
-      method: 'POST',
-      headers: { Authorization: `Bearer ${request.token}`, 'Content-Type': 'application/json' },
-      body: JSON.stringify({
-        protocolVersion: PREDICTION_ASSISTANT_PROTOCOL_VERSION,
-        conversationId: request.conversationId,
-      }),
-      signal: limit.signal,
-    });
-    if (response.status === 401 && request.canRenewToken) return 'token refused';
-    if (!response.ok) throw await parsePredictionsApiError(response);
-    const session = v.safeParse(AssistantSessionSchema, parseJson(await response.text()));
-    if (session.success) return session.output;
-    // The platform's and the reader's own errors would repeat the answer, and with it the ticket.
-    throw new Error('Assistant session returned an unsupported protocol');
+    return await sendToBackend(address, init, readSession);
   } catch (failure) {
-    throw limit.cause() === 'timeout' ? new Error('Assistant session request timed out') : failure;
-  } finally {
-    limit.release();
+    throw isOutOfTime(failure) ? new Error('Assistant session request timed out') : failure;
   }
+}
+
+async function readSession(response: Response): Promise<AssistantSession> {
+  if (!response.ok) throw await parsePredictionsApiError(response);
+  const session = v.safeParse(AssistantSessionSchema, parseJson(await response.text()));
+  if (session.success) return session.output;
+  // The platform's and the reader's own errors would repeat the answer, and with it the ticket.
+  throw new Error('Assistant session returned an unsupported protocol');
 }

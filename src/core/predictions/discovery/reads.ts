@@ -1,3 +1,4 @@
+import { sendToBackend } from '@/core/sdk/sendToBackend';
 import { buildAddress, type Query } from '../transport/address';
 import { asLostRead, isAbort, networkError, readJson, readThrownBody } from '../transport/errors';
 
@@ -13,14 +14,14 @@ export async function sendRead(
   { signal }: ReadOptions = {},
   headers: Record<string, string> = {},
 ): Promise<Response> {
-  const request: RequestInit = {
+  const request = {
     method: 'GET',
     headers: { 'Content-Type': 'application/json', ...headers },
     credentials: 'include',
     signal,
-  };
+  } as const;
   try {
-    return await fetch(buildAddress(address, query), request);
+    return await sendToBackend(buildAddress(address, query), request, (response) => response);
   } catch (failure) {
     throw asLostRead(failure, signal);
   }

@@ -1,6 +1,5 @@
 import { segment } from '@/core/backendPaths';
 import { joined, type Query } from '../transport/address';
-import { readJson, readThrownBody } from '../transport/errors';
 import { InsightsConnection } from './insightsRequest';
 
 type List = readonly string[];
@@ -131,10 +130,8 @@ export class InsightsClient extends InsightsConnection {
   }
 
   async #request(method: 'GET' | 'POST', path: string, query?: Query, body?: object): Promise<unknown> {
-    const { token } = await this.resolveSender();
-    const cookies: RequestInit = token ? {} : { credentials: 'include' };
-    const response = await this.send('/api/v1', { method, path, query, body }, token, cookies);
-    if (response.ok) return readJson(response);
-    throw await readThrownBody(response, { error: response.statusText });
+    const sender = await this.resolveSender();
+    const request = { method, path, query, body, sender, credentials: 'include' } as const;
+    return await this.send('/api/v1', request, (error) => ({ error }));
   }
 }

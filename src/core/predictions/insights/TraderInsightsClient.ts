@@ -1,8 +1,8 @@
 import { segment } from '@/core/backendPaths';
 import { isRecord } from '@/core/records';
 import type { Query } from '../transport/address';
-import { readJson, readThrownBody, withHttpFacts } from '../transport/errors';
-import { InsightsConnection, type InsightsOptions, type InsightsRequest } from './insightsRequest';
+import { withHttpFacts } from '../transport/errors';
+import { InsightsConnection, type InsightsOptions } from './insightsRequest';
 
 interface TraderInsightsOptions extends InsightsOptions {
   /** Renews the token that a request was refused with. */
@@ -211,20 +211,18 @@ export class TraderInsightsClient extends InsightsConnection {
   }
 
   async #get(path: string, query?: Query): Promise<unknown> {
-    const request: InsightsRequest = { method: 'GET', path, query };
-    const { token, owner } = await this.resolveSender();
-    let response = await this.send('/api', request, token);
-    if (response.status === 401 && this.#onTokenRefresh && owner.isCurrent()) {
-      const renewed = await this.#onTokenRefresh(token ?? undefined).catch((failure: unknown) => {
-        throw withHttpFacts(failure, { status: 401, code: 'INVALID_ACCESS_TOKEN', responseObserved: true });
-      });
-      if (owner.isCurrent()) {
-        if (!this.getAccessToken) this.token = renewed;
-        response = await this.send('/api', request, renewed);
-      }
-    }
-    if (response.ok) return readJson(response);
-    throw await readThrownBody(response, { error: { code: 'UNKNOWN', message: response.statusText } });
+    const sender = await this.resolveSender((refused) => this.#renewToken(refused));
+    const request = { method: 'GET', path, query, sender } as const;
+    return await this.send('/api', request, (message) => ({ error: { code: 'UNKNOWN', message } }));
+  }
+
+  async #renewToken(refused: string): Promise<string | null> {
+    if (!this.#onTokenRefresh) return null;
+    const renewed = await this.#onTokenRefresh(refused || undefined).catch((failure: unknown) => {
+      throw withHttpFacts(failure, { status: 401, code: 'INVALID_ACCESS_TOKEN', responseObserved: true });
+    });
+    if (!this.getAccessToken) this.token = renewed;
+    return renewed;
   }
 }
 

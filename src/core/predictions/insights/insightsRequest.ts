@@ -1,6 +1,8 @@
-import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import type { UnknownRecord } from '@/core/records';
+import { noteSender, type Sender, sendToBackend } from '@/core/sdk/sendToBackend';
+import { OwnerChangedError } from '@/core/session/owner';
 import { buildAddress, type Query } from '../transport/address';
-import { asLostRead, withHttpFacts } from '../transport/errors';
+import { asLostRead, readJson, readThrownBody, withHttpFacts } from '../transport/errors';
 
 /** What both analytics clients are made from. */
 export interface InsightsOptions {
@@ -15,6 +17,8 @@ export interface InsightsRequest {
   path: string;
   query?: Query;
   body?: object;
+  sender: Sender;
+  credentials?: 'include';
 }
 
 /** The address and the token of an analytics client, and how it sends. */
@@ -38,35 +42,38 @@ export class InsightsConnection {
     return this.getAccessToken ? ((await this.getAccessToken()) ?? null) : this.token;
   }
 
-  /** The token to send with, and whose it is. What one person asked never leaves with another one's token. */
-  protected async resolveSender(): Promise<{ token: string | null; owner: WorkOwner }> {
-    const before = noteOwner();
+  /** Who is asking. `onUnauthorized` renews a token that was refused. */
+  protected async resolveSender(onUnauthorized?: Sender['renew']): Promise<Sender> {
     try {
-      const token = await this.resolveToken();
-      // Nobody may become somebody while the stored session is restored; that is no change of person.
-      if (before.subject !== null) before.assertCurrent();
-      return { token, owner: noteOwner() };
+      return await noteSender({ getAccessToken: () => this.resolveToken(), onUnauthorized });
     } catch (failure) {
       const code = failure instanceof OwnerChangedError ? 'REQUEST_ABORTED' : 'NETWORK_UNAVAILABLE';
       throw withHttpFacts(failure, { status: 0, code, responseObserved: false });
     }
   }
 
-  protected send(
+  /** The body of a good answer. A refusal is thrown as the body that the server sent. */
+  protected async send(
     prefix: string,
-    { method, path, query, body }: InsightsRequest,
-    token: string | null,
-    init: RequestInit = {},
-  ): Promise<Response> {
-    const headers: Record<string, string> = { 'Content-Type': 'application/json' };
-    if (token) headers.Authorization = `Bearer ${token}`;
-    return fetch(buildAddress(`${this.baseUrl}${prefix}${path}`, query), {
-      ...init,
-      method,
-      headers,
+    { path, query, body, ...request }: InsightsRequest,
+    getFallback: (statusText: string) => UnknownRecord,
+  ): Promise<unknown> {
+    const init = {
+      ...request,
+      headers: { 'Content-Type': 'application/json' },
       ...(body && { body: JSON.stringify(body) }),
-    }).catch((failure: unknown) => {
+    };
+    try {
+      return await sendToBackend(
+        buildAddress(`${this.baseUrl}${prefix}${path}`, query),
+        init,
+        async (response) => {
+          if (response.ok) return readJson(response);
+          throw await readThrownBody(response, getFallback(response.statusText));
+        },
+      );
+    } catch (failure) {
       throw asLostRead(failure);
-    });
+    }
   }
 }

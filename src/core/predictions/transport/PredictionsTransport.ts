@@ -1,6 +1,7 @@
 import { isRecord } from '@/core/records';
-import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
-import { t } from '@/core/translate';
+import { type BackendRequest, noteSender, type Sender, sendToBackend } from '@/core/sdk/sendToBackend';
+import { OwnerChangedError } from '@/core/session/owner';
+import { translate } from '@/core/translate';
 import { startTimeLimit, type TimeLimit } from '@/platform/timeLimit';
 import { buildAddress, type Query } from './address';
 import { IDENTITY_ACCOUNTS_V2_CONTRACT_VERSION } from './contractVersions';
@@ -60,13 +61,6 @@ interface CallState {
   refused?: boolean;
 }
 
-interface Sender {
-  token: string | null;
-  owner: WorkOwner;
-}
-
-const bearer = (token: string) => `Bearer ${token}`;
-
 function invalidV2Response(message = 'The V2 prediction response is invalid.'): PredictionsApiError {
   return new PredictionsApiError({
     message,
@@ -112,38 +106,47 @@ export class PredictionsTransport {
     method: HttpMethod,
     path: string,
     options: RequestOptions,
-    { token, owner }: Sender,
+    sender: Sender,
     signal: AbortSignal | undefined,
     state: CallState,
   ): Promise<unknown> {
-    const address = buildAddress(`${this.#options.baseUrl}/api/v1${path}`, options.query);
-    const headers: Record<string, string> = { 'Content-Type': 'application/json', ...options.headers };
-    if (token) headers.Authorization = bearer(token);
-    if (options.idempotencyKey) headers['X-Idempotency-Key'] = options.idempotencyKey;
-    const init: RequestInit = { method, headers, signal };
-    if (options.body) init.body = JSON.stringify(options.body);
+    const { query, body, idempotencyKey, refreshOnUnauthorized, structuredErrors } = options;
+    const address = buildAddress(`${this.#options.baseUrl}/api/v1${path}`, query);
+    const request: BackendRequest = {
+      method,
+      headers: {
+        'Content-Type': 'application/json',
+        ...options.headers,
+        ...(idempotencyKey && { 'X-Idempotency-Key': idempotencyKey }),
+      },
+      ...(body ? { body: JSON.stringify(body) } : {}),
+      credentials: 'include',
+      signal,
+      sender: refreshOnUnauthorized === false ? sender : { ...sender, renew: this.#renewal(state) },
+    };
+    return await sendToBackend(address, request, async (response) => {
+      state.responseObserved = true;
+      if (response.ok) return response.json();
+      throw structuredErrors ? await parsePredictionsApiError(response) : await parseError(response);
+    });
+  }
 
-    let response = await fetch(address, token ? init : { ...init, credentials: 'include' });
-    state.responseObserved = true;
-    if (response.status === 401 && options.refreshOnUnauthorized !== false && this.#options.onTokenRefresh) {
+  #renewal(state: CallState): Sender['renew'] {
+    const { onTokenRefresh } = this.#options;
+    if (!onTokenRefresh) return undefined;
+    return async (refusedToken) => {
+      state.responseObserved = true;
       state.refused = true;
-      const renewed = await this.#renewToken(owner, token);
+      const renewed = await onTokenRefresh(refusedToken);
       state.refused = false;
-      if (renewed) {
-        response = await fetch(address, {
-          ...init,
-          headers: { ...headers, Authorization: bearer(renewed) },
-        });
-      }
-    }
-    if (response.ok) return response.json();
-    throw options.structuredErrors ? await parsePredictionsApiError(response) : await parseError(response);
+      return renewed;
+    };
   }
 
   /** Version 2: JSON inside a `{data}` envelope, under a contract version. Never sent twice. */
   async requestV2(method: HttpMethod, path: string, options: RequestV2Options = {}): Promise<unknown> {
-    const { token } = await this.#resolveSender();
-    if (!token) {
+    const sender = await this.#resolveSender();
+    if (!sender.token) {
       throw new PredictionsApiError({
         message: 'A V2 bearer token is required.',
         status: 401,
@@ -155,18 +158,18 @@ export class PredictionsTransport {
     const address = buildAddress(`${this.#options.baseUrl}/api/v2${path}`, options.query);
     const headers: Record<string, string> = {
       'Content-Type': 'application/json',
-      Authorization: bearer(token),
       'X-Nuvra-Contract-Version': options.contractVersion ?? IDENTITY_ACCOUNTS_V2_CONTRACT_VERSION,
     };
     if (options.idempotencyKey) headers['Idempotency-Key'] = options.idempotencyKey;
     const state: CallState = { responseObserved: false };
     const limit = startTimeLimit(this.#options.timeout, options.signal);
-    const init: RequestInit = { method, headers, signal: limit.signal };
-    if (options.body !== undefined) init.body = JSON.stringify(options.body);
+    const request: BackendRequest = { method, headers, signal: limit.signal, sender };
+    if (options.body !== undefined) request.body = JSON.stringify(options.body);
     try {
-      const response = await fetch(address, init);
-      state.responseObserved = true;
-      return await readV2(response, options.expectedStatus, limit);
+      return await sendToBackend(address, request, (response) => {
+        state.responseObserved = true;
+        return readV2(response, options.expectedStatus, limit);
+      });
     } catch (failure) {
       throw v2Failure(failure, limit, this.#options.timeout, state);
     } finally {
@@ -181,26 +184,22 @@ export class PredictionsTransport {
     options: Pick<RequestOptions, 'query' | 'body'> = {},
   ): Promise<BinaryAnswer> {
     const address = buildAddress(`${this.#options.baseUrl}/api/v1${path}`, options.query);
-    const { token } = await this.#resolveSender();
-    const headers: Record<string, string> = {};
-    if (options.body !== undefined) headers['Content-Type'] = 'application/json';
-    if (token) headers.Authorization = bearer(token);
+    const sender = await this.#resolveSender();
     const state: CallState = { responseObserved: false };
     const limit = startTimeLimit(this.#options.timeout, undefined);
-    const init: RequestInit = { method, headers, signal: limit.signal };
-    if (options.body) init.body = JSON.stringify(options.body);
-    if (!token) init.credentials = 'include';
+    const request: BackendRequest = {
+      method,
+      ...(options.body !== undefined && { headers: { 'Content-Type': 'application/json' } }),
+      ...(options.body ? { body: JSON.stringify(options.body) } : {}),
+      credentials: 'include',
+      signal: limit.signal,
+      sender,
+    };
     try {
-      const response = await fetch(address, init);
-      state.responseObserved = true;
-      if (!response.ok) throw await parseError(response);
-      const disposition = response.headers.get('Content-Disposition') ?? '';
-      const filename = /filename="?([^";]+)"?/i.exec(disposition)?.[1];
-      const answer = {
-        data: await response.arrayBuffer(),
-        contentType: response.headers.get('Content-Type'),
-      };
-      return filename === undefined ? answer : { ...answer, filename };
+      return await sendToBackend(address, request, (response) => {
+        state.responseObserved = true;
+        return readFile(response);
+      });
     } catch (failure) {
       throw plainFailure(failure, isAbort(failure), this.#options.timeout, state);
     } finally {
@@ -208,26 +207,26 @@ export class PredictionsTransport {
     }
   }
 
-  /** The token to send with, and whose it is. A request begun by one person never leaves as another. */
+  /** Who is asking. Only version 1 renews a refused token, see `#renewal`. */
   async #resolveSender(): Promise<Sender> {
-    const before = noteOwner();
     try {
-      const token = (await this.#options.getAccessToken?.()) || null;
-      // Nobody may become somebody while the stored session is restored; that is no change of person.
-      if (before.subject !== null) before.assertCurrent();
-      return { token, owner: noteOwner() };
+      return await noteSender({ getAccessToken: () => this.#options.getAccessToken?.() });
     } catch (failure) {
       const code = failure instanceof OwnerChangedError ? 'REQUEST_ABORTED' : 'NETWORK_UNAVAILABLE';
       throw withHttpFacts(failure, { status: 0, code, responseObserved: false });
     }
   }
+}
 
-  /** A new token for the person who sent the refused request; nothing when they are gone by now. */
-  async #renewToken(owner: WorkOwner, refusedToken: string | null): Promise<string | undefined> {
-    if (!owner.isCurrent()) return undefined;
-    const renewed = await this.#options.onTokenRefresh?.(refusedToken ?? '');
-    return owner.isCurrent() ? renewed : undefined;
-  }
+async function readFile(response: Response): Promise<BinaryAnswer> {
+  if (!response.ok) throw await parseError(response);
+  const disposition = response.headers.get('Content-Disposition') ?? '';
+  const filename = /filename="?([^";]+)"?/i.exec(disposition)?.[1];
+  const answer = {
+    data: await response.arrayBuffer(),
+    contentType: response.headers.get('Content-Type'),
+  };
+  return filename === undefined ? answer : { ...answer, filename };
 }
 
 async function readV2(
@@ -253,7 +252,7 @@ function structuredFailure(failure: unknown, cancelled: boolean, state: CallStat
   if (failure instanceof PredictionsApiError) return failure;
   const lost = state.responseObserved ? 'INVALID_RESPONSE' : 'NETWORK_UNAVAILABLE';
   return new PredictionsApiError({
-    message: t(
+    message: translate(
       'purchase.answerUnavailable',
       'Purchase response unavailable. Check the saved purchase status.',
     ),

@@ -133,9 +133,13 @@ export async function readThrownBody(response: Response, fallback: UnknownRecord
   });
 }
 
-/** A read that got no answer: what the platform threw, with what HTTP knew. Cancellations stay as they are. */
+/**
+ * A read that got no answer: what the platform threw, with what HTTP knew. Cancellations stay as they are, and so does
+ * what tells already whether an answer came.
+ */
 export function asLostRead(failure: unknown, signal?: AbortSignal): unknown {
   if (signal?.aborted || isAbort(failure)) return failure;
+  if (isRecord(failure) && 'responseObserved' in failure) return failure;
   return withHttpFacts(failure, { status: 0, code: 'NETWORK_ERROR', responseObserved: false });
 }
 

@@ -1,4 +1,5 @@
 import { clamp } from '@/core/markets/numbers';
+import { parseNumeric } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 
 /** How a live quote reads as a chance. Plain rules; the store and the hooks stand beside this file. */
@@ -42,12 +43,6 @@ export type ProbabilityMode = 'mid' | 'buy' | 'sell' | 'last';
 
 export const LIVE_ODDS_MAX_AGE_MS = 30_000;
 
-function readFinite(value: unknown): number | undefined {
-  const isWritten = typeof value === 'string' && value.trim() !== '';
-  const number = isWritten ? Number(value) : value;
-  return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
-}
-
 export function mergePatch(entry: LiveOddsEntry | undefined, patch: PricePatch): LiveOddsEntry {
   const merged: LiveOddsEntry = {
     ...entry,
@@ -55,7 +50,7 @@ export function mergePatch(entry: LiveOddsEntry | undefined, patch: PricePatch):
     updatedAt: patch.updatedAt ?? serverNow(),
   };
   for (const field of NUMBER_FIELDS) {
-    const number = readFinite(patch[field]);
+    const number = parseNumeric(patch[field]);
     if (number !== undefined) merged[field] = number;
   }
   if (patch.bestBid === null) delete merged.bestBid;

@@ -8,7 +8,7 @@ import { isRecord } from '@/core/records';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { useServerLead } from '@/core/serverClock';
 import { readFeedTime } from '../feedTime';
-import { type FeedLevel, readLevels, readSides } from '../marketChannel/bookLevels';
+import { type FeedLevel, readLevels, readSides, type TopOfBook } from '../marketChannel/bookLevels';
 import { getHeardTop } from '../marketChannel/polymarketWs';
 import { usePolymarketMarketWebSocket } from '../marketChannel/usePolymarketMarketWebSocket';
 import { ORDER_BOOK_FRESHNESS } from './orderBookFreshness';
@@ -26,8 +26,8 @@ interface PolymarketOrderBook {
   changedAt: number | undefined;
   /** By the phone's clock. */
   receivedAt: number;
-  /** Orders have changed since: the sizes behind the best prices are no longer known. */
-  isOutdated: boolean;
+  /** Orders have changed since, and these are the best prices now. What is offered at them is not known. */
+  newerTop?: Pick<TopOfBook, 'bestBid' | 'bestAsk'>;
 }
 
 export const predictionOrderBookQueryKey = (tokenId: string | null | undefined) =>
@@ -59,7 +59,6 @@ function readBook(book: ReceivedBook): PolymarketOrderBook {
     asks: read(book.asks),
     changedAt: readFeedTime(book.timestamp),
     receivedAt: Date.now(),
-    isOutdated: false,
   };
 }
 
@@ -89,8 +88,8 @@ function afterChanges(
   const [highest, lowest] = [bestBid ?? (bestBid === null ? 0 : 1), bestAsk ?? (bestAsk === null ? 1 : 0)];
   const bids = book.bids.filter(({ price }) => price <= Number(highest));
   const asks = book.asks.filter(({ price }) => price >= Number(lowest));
-  const isSame = book.isOutdated && bids.length === book.bids.length && asks.length === book.asks.length;
-  return isSame ? book : { ...book, bids, asks, isOutdated: true };
+  const isSame = book.newerTop?.bestBid === bestBid && book.newerTop?.bestAsk === bestAsk;
+  return isSame && book.newerTop ? book : { ...book, bids, asks, newerTop: { bestBid, bestAsk } };
 }
 
 /** What is known after an answer that was asked for at `askedAt`. */
@@ -125,7 +124,7 @@ export function usePolymarketOrderBook(
   const query = useQuery<PolymarketOrderBook>({
     queryKey: predictionOrderBookQueryKey(tokenId),
     enabled: Boolean(tokenId),
-    staleTime: ({ state }) => (state.data?.isOutdated ? 0 : ORDER_BOOK_FRESHNESS.FRESH_THRESHOLD_MS),
+    staleTime: ({ state }) => (state.data?.newerTop ? 0 : ORDER_BOOK_FRESHNESS.FRESH_THRESHOLD_MS),
     retry: retryTwice,
     async queryFn({ signal }) {
       // The client's own addresses begin after the version.
@@ -160,7 +159,7 @@ export function usePolymarketOrderBook(
   const isMissing = isMissingOrderBook(query.error);
   // What was offered before the book went away is not to be had any more.
   const book = isMissing ? undefined : query.data;
-  const isOutdated = useIsAppActive() && book?.isOutdated === true;
+  const isOutdated = useIsAppActive() && book?.newerTop !== undefined;
   const pauseMs = query.isError ? PAUSE_AFTER_FAILURE_MS : CATCH_UP_MS[use];
   const { refetch } = query;
   useEffect(() => {
@@ -171,6 +170,7 @@ export function usePolymarketOrderBook(
   return {
     bids: book?.bids ?? NO_LEVELS,
     asks: book?.asks ?? NO_LEVELS,
+    newerTop: book?.newerTop,
     /** When the book was last known to hold, by the server's clock; for `isOrderBookFresh` and `getOrderBookAge`. */
     timestamp: book && book.receivedAt + lead,
     /** Whether live books can arrive. */

@@ -120,8 +120,9 @@ export function useUnifiedOrderBook({
     : facts && !(isTraded && tokenId && facts.isOfMarket)
       ? { ...facts, timestamp: readAt }
       : undefined;
-  const bestBid = bestOf(orderBook?.bids, Math.max);
-  const bestAsk = bestOf(orderBook?.asks, Math.min);
+  // After a jump the orders on one side are gone, and those on the other are no longer the best.
+  const bestBid = readBest(live.newerTop?.bestBid) ?? bestOf(orderBook?.bids, Math.max);
+  const bestAsk = readBest(live.newerTop?.bestAsk) ?? bestOf(orderBook?.asks, Math.min);
   return {
     query,
     orderBook,
@@ -136,6 +137,8 @@ export function useUnifiedOrderBook({
 
 const readIfStale = (queryClient: QueryClient, queryKey: QueryKey) =>
   void queryClient.refetchQueries({ queryKey, exact: true, stale: true }, { cancelRefetch: false });
+
+const readBest = (price: string | number | null | undefined) => (price ? Number(price) : undefined);
 
 function bestOf(levels: OrderbookLevel[] | undefined, pick: (...prices: number[]) => number) {
   const prices = levels

@@ -1,6 +1,6 @@
 import { useAuth } from '@/core/auth/AuthProvider';
-import { showErrorToast, showInfoToast } from '@/core/toasts';
-import { t } from '@/core/translate';
+import { toasts } from '@/core/toasts';
+import { translate } from '@/core/translate';
 
 /** What the sign-in prompt tells a guest. */
 export interface SignInPrompt {
@@ -49,12 +49,12 @@ export function useGuestGuard({ actionContext, promptTitle, promptDescription }:
     requireAuth(context?: string): boolean {
       if (!isAuthenticated && isGuestMode) prompt(context ?? actionContext);
       else if (authStatus === 'checking') {
-        showInfoToast(t('cashback.notReady', 'Nuvra is still getting ready.'));
+        toasts.info(translate('cashback.notReady', 'Nuvra is still getting ready.'));
       } else if (authStatus === 'error') {
         // Nobody waits for a profile that is no longer being loaded.
         void retryAuth();
-        showErrorToast(
-          t('account.unavailable', 'Your profile could not be loaded. You are still signed in.'),
+        toasts.error(
+          translate('account.unavailable', 'Your profile could not be loaded. You are still signed in.'),
         );
       }
       return isAuthenticated;

@@ -1,11 +1,11 @@
 import type { QueryKey } from '@tanstack/react-query';
-import { build } from '@/platform/build';
-import { fastStore, onStoreFull } from '@/platform/storage';
 import {
   type CachedFetchOptions,
   createPersistedReadCache,
   type PersistedReadCache,
-} from './persistedReadCache';
+} from '@/core/stores/persistedReadCache';
+import { build } from '@/platform/build';
+import { fastStore, onStoreFull } from '@/platform/storage';
 
 const HOUR = 3600000;
 

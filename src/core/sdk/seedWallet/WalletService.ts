@@ -9,7 +9,7 @@ import type { SeedKeys } from './seedKeys';
 export { SolanaDerivationPath };
 export const BNBDerivationPath = "m/44'/60'/0'/0/0";
 
-export const STORAGE_KEYS = {
+const STORAGE_KEYS = {
   MASTER_KEY: 'master_key',
   ENCRYPTION_KEY: 'encryption_key',
   MNEMONIC: 'mnemonic',

@@ -1,4 +1,4 @@
-import { isRecord, readNumber } from '@/core/records';
+import { isFiniteNumber, isRecord } from '@/core/records';
 import { BaseService } from '../BaseService';
 
 interface RecordedTransaction {
@@ -14,7 +14,7 @@ export class TransactionsService extends BaseService {
     const body = isRecord(answer) ? answer : {};
     return {
       status: body.status ?? 'ok',
-      xpAwarded: readNumber(body.xpAwarded),
+      xpAwarded: isFiniteNumber(body.xpAwarded) ? body.xpAwarded : undefined,
       xpReason: body.xpReason,
     };
   }

@@ -1,8 +1,8 @@
-import { whenScreenIsFree } from '@/core/freeScreen';
+import { waitForFreeScreen } from '@/core/freeScreen';
 import type { UnknownRecord } from '@/core/records';
 import { noteOwner } from '@/core/session/owner';
-import { showErrorToast } from '@/core/toasts';
-import { t } from '@/core/translate';
+import { toasts } from '@/core/toasts';
+import { translate } from '@/core/translate';
 import { confirmAction } from '@/platform/alerts';
 import { canReceivePush } from '@/platform/push';
 import type { SocialSettingsPatch } from '../records/socialMeRecords';
@@ -20,16 +20,16 @@ export async function offerTradeAlerts(
   const owner = noteOwner();
   const notificationPromptAcknowledgements = { followingTrades: true };
   try {
-    await owner.settle(whenScreenIsFree());
+    await owner.settle(waitForFreeScreen());
     const isWanted = await owner.settle(
       confirmAction({
-        title: t('social.notifications.tradeAlertsTitle', 'Get trade alerts?'),
-        message: t(
+        title: translate('social.notifications.tradeAlertsTitle', 'Get trade alerts?'),
+        message: translate(
           'social.notifications.tradeAlertsMessage',
           'We can tell you when traders you follow make a trade.',
         ),
-        confirm: t('social.notifications.notifyMe', 'Notify me'),
-        cancel: t('social.common.notNow', 'Not now'),
+        confirm: translate('social.notifications.notifyMe', 'Notify me'),
+        cancel: translate('social.common.notNow', 'Not now'),
       }),
     );
     if (!isWanted) {
@@ -41,8 +41,11 @@ export async function offerTradeAlerts(
     );
     if (await reachDevice(updateUser, { requestPermission: true })) return;
     owner.assertCurrent();
-    showErrorToast(
-      t('social.notifications.enableSystemSettings', 'Turn on notifications in your phone’s settings.'),
+    toasts.error(
+      translate(
+        'social.notifications.enableSystemSettings',
+        'Turn on notifications in your phone’s settings.',
+      ),
     );
   } catch {
     // The follow itself has worked. The switch in the settings tells what holds.

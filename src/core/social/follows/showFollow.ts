@@ -1,6 +1,6 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { isRecord } from '@/core/records';
-import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
+import { isReadAccessRevoked } from '@/core/stores/persistedReadCache';
 import { showsPeople } from '../refreshSocial';
 
 /** Shows a follow wherever the person stands by now. Until the lists have been read anew, they would offer it again. */

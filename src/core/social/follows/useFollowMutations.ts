@@ -2,6 +2,7 @@ import { type QueryClient, useMutation, useQueryClient } from '@tanstack/react-q
 import { trackSocialFollowChanged } from '@/core/analytics/trackers/social';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
+import { repeatableMutation } from '@/core/query';
 import { noteOwner } from '@/core/session/owner';
 import type { ExternalPolymarketFollow, FollowedProfile } from '../records/followRecords';
 import { refreshSocial } from '../refreshSocial';
@@ -26,6 +27,7 @@ export function useToggleSocialFollow() {
   const { updateUser } = useAuth();
   const { mutateAsync: saveSettings } = useUpdateSocialSettings();
   return useMutation({
+    ...repeatableMutation,
     async mutationFn({ profileId, isFollowing }: SocialFollowChange) {
       const token = await getSocialAccessToken();
       return isFollowing
@@ -80,6 +82,7 @@ function refreshWalletFollows(queryClient: QueryClient, { isNewList }: { isNewLi
 export function useToggleExternalPolymarketFollow() {
   const queryClient = useQueryClient();
   return useMutation({
+    ...repeatableMutation,
     async mutationFn({ walletAddress, isFollowing }: { walletAddress: string; isFollowing: boolean }) {
       const token = await getSocialAccessToken();
       return isFollowing
@@ -121,6 +124,7 @@ export function useUpdateExternalPolymarketFollowPreferences() {
   const queryClient = useQueryClient();
   const { updateUser } = useAuth();
   return useMutation({
+    ...repeatableMutation,
     async mutationFn({ walletAddress, ...alerts }: ExternalAlertChange) {
       const isWanted = alerts.alertOnActivity === true || alerts.alertOnResolution === true;
       if (isWanted && !(await reachDevice(updateUser, { requestPermission: false }))) {

@@ -31,7 +31,7 @@ test.each<[string | null, string, string]>([
   ['1234.5', 'available', '+$1,234.50'],
   ['-12', 'available', '−$12.00'],
   ['0', 'available', '$0.00'],
-  ['0.004', 'available', '+$0.00'],
+  ['0.004', 'available', '$0.00'],
   ['12', 'unavailable', '—'],
   [' ', 'available', '—'],
   ['much', 'available', '—'],

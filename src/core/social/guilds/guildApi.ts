@@ -2,6 +2,7 @@ import type { GenericSchema } from 'valibot';
 import * as v from 'valibot';
 import { guildPaths } from '@/core/backendPaths';
 import { requestSocial } from '../socialClient';
+import type { SocialRequest } from '../socialRequest';
 import {
   GUILD_CONSENT_VERSION,
   Guild,
@@ -37,7 +38,7 @@ async function read<Answer>(
   schema: GenericSchema<unknown, Answer>,
   path: string,
   token: Token,
-  options?: RequestInit,
+  options?: SocialRequest,
 ): Promise<Answer> {
   return v.parse(schema, await requestSocial(`/api/v1${path}`, token, options));
 }

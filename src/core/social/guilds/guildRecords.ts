@@ -1,6 +1,6 @@
 import * as v from 'valibot';
+import { formatSignedUsd } from '@/core/figures';
 import { AnyText, anyItems, FilledText, Flag, knownItems, maybe, orNull, validValues } from '@/core/schemas';
-import { formatNumber } from '@/platform/formats';
 import { GuildBadgeSummary, SocialPost } from '../records/postRecords';
 
 /** Sent with every creation and acceptance: the version of the text that was agreed to. */
@@ -150,13 +150,8 @@ export function formatMemberCount(count: number | null): string {
 }
 
 /** "+$1,234.50", or "—" where there is nothing to show. */
-export function formatGuildPnl(pnl: GuildPnl | null | undefined): string {
-  const amount = readGuildPnl(pnl);
-  if (amount === null) return '—';
-  const sign = amount > 0 ? '+' : amount < 0 ? '−' : '';
-  const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
-  return `${sign}$${formatNumber(Math.abs(amount), digits)}`;
-}
+export const formatGuildPnl = (pnl: GuildPnl | null | undefined): string =>
+  formatSignedUsd(readGuildPnl(pnl));
 
 /** The total as a number, to compare it with zero. */
 export function readGuildPnl(pnl: GuildPnl | null | undefined): number | null {

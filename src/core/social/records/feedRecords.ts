@@ -2,14 +2,14 @@ import * as v from 'valibot';
 import { anyItems, FilledText, knownItems, orNull } from '@/core/schemas';
 import { SocialPost, SocialProfile } from './postRecords';
 
-export const SocialFeedPage = v.object({
+export const SocialFeedAnswer = v.object({
   posts: knownItems(SocialPost),
   /** None on the last page. */
   nextCursor: orNull(FilledText),
   /** On the first page only. */
   suggestedProfiles: anyItems(SocialProfile),
 });
-export type SocialFeedPage = v.InferOutput<typeof SocialFeedPage>;
+export type SocialFeedAnswer = v.InferOutput<typeof SocialFeedAnswer>;
 
 /** "trending" is everybody's public posts, "profile" those of one person. */
 type SocialFeedScope = 'trending' | 'following' | 'profile';

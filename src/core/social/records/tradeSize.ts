@@ -1,4 +1,4 @@
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { formatNumber } from '@/platform/formats';
 
 /** What a trade or a position tells of its size. Its owner decides whether others see amounts or only ranges. */
@@ -31,13 +31,13 @@ export function getVisibleTradeSize({ sizeVisibility, exactSizeUsd, sizeBucket }
 
 export function getVisiblePayout({ sizeVisibility, exactPayoutUsd, payoutBucket }: TradePayout): string {
   if (sizeVisibility === 'exact' && exactPayoutUsd !== undefined) return dollars(exactPayoutUsd);
-  return payoutBucket && payoutBucket !== 'Hidden' ? payoutBucket : t('social.size.hidden', 'Hidden');
+  return payoutBucket && payoutBucket !== 'Hidden' ? payoutBucket : translate('social.size.hidden', 'Hidden');
 }
 
 function describeBucket(bucket: string): string {
-  if (bucket === 'Hidden') return t('social.size.hidden', 'Hidden');
+  if (bucket === 'Hidden') return translate('social.size.hidden', 'Hidden');
   const [, ceiling] = /^<\s*(\$.*)$/.exec(bucket) ?? [];
-  return ceiling ? t('social.size.under', 'Under {{amount}}', { amount: ceiling }) : bucket;
+  return ceiling ? translate('social.size.under', 'Under {{amount}}', { amount: ceiling }) : bucket;
 }
 
 /** Takes the exact amounts off a trade whose owner hides them. */

@@ -2,8 +2,8 @@ import { focusManager, type Query, type QueryKey } from '@tanstack/react-query';
 import type * as v from 'valibot';
 import { clamp } from '@/core/markets/numbers';
 import { queryClient } from '@/core/query';
-import type { CachedFetchOptions } from '@/core/sdk/caches/persistedReadCache';
 import { sportsDiscoveryCache } from '@/core/sdk/caches/readCaches';
+import type { CachedFetchOptions } from '@/core/stores/persistedReadCache';
 import { ageData, sportsSavedAt, stampSnapshot } from '../savedCopy';
 import { SPORTS_LIST_POLL_MS } from './sportsQueryKeys';
 
@@ -13,7 +13,7 @@ import { SPORTS_LIST_POLL_MS } from './sportsQueryKeys';
  */
 
 /** How the cache says that an answer was no use while it holds a better one. */
-export const REFRESH_UNAVAILABLE = 'CACHED_READ_REFRESH_UNAVAILABLE';
+export const CACHED_READ_REFRESH_UNAVAILABLE = 'CACHED_READ_REFRESH_UNAVAILABLE';
 
 export function fetchSportsWithCache<Answer>(
   queryKey: QueryKey,

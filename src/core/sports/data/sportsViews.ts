@@ -143,7 +143,7 @@ const ComboReadyItem = v.variant('type', [
   v.object({ type: v.literal('catalog-event'), id: Id, event: ComboReadyEvent }),
 ]);
 
-export const ComboReadyPage = plainObject({
+export const ComboReadyAnswer = plainObject({
   ...stamp,
   /** "warming" while the server prepares the feed, "ready", or "unavailable". */
   status: v.string(),
@@ -165,7 +165,7 @@ export type SportsPagePayload = v.InferOutput<typeof SportsPagePayload>;
 export type LeagueDetailPayload = v.InferOutput<typeof LeagueDetailPayload>;
 export type ComboReadyEvent = v.InferOutput<typeof ComboReadyEvent>;
 export type ComboReadyItem = v.InferOutput<typeof ComboReadyItem>;
-export type ComboReadyPage = v.InferOutput<typeof ComboReadyPage>;
+export type ComboReadyAnswer = v.InferOutput<typeof ComboReadyAnswer>;
 
 export interface SportsHomeView {
   discovery: SportsDiscoveryData;

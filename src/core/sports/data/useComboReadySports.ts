@@ -3,10 +3,16 @@ import { buildAddress } from '@/core/predictions/transport/address';
 import { useFreshReads } from '@/core/query/useFreshReads';
 import { isRecord, readText } from '@/core/records';
 import { SERVER_URL } from '@/core/sdk/environment';
+import { sendToBackend } from '@/core/sdk/sendToBackend';
 import { readSports } from './readSports';
 import { SPORTS_LIST_POLL_MS, SPORTS_QUERY_KEYS } from './sportsQueryKeys';
-import { fetchSportsWithCache, firstPageFromCache, pollEvery, REFRESH_UNAVAILABLE } from './sportsSnapshots';
-import { ComboReadyPage } from './sportsViews';
+import {
+  CACHED_READ_REFRESH_UNAVAILABLE,
+  fetchSportsWithCache,
+  firstPageFromCache,
+  pollEvery,
+} from './sportsSnapshots';
+import { ComboReadyAnswer } from './sportsViews';
 
 const PAGE_SIZE = 12;
 /** How often the server is asked whether it has finished the feed. */
@@ -28,10 +34,14 @@ export async function fetchComboReadySportsPage(
   sport: string,
   cursor?: string | null,
   signal?: AbortSignal,
-): Promise<ComboReadyPage> {
+): Promise<ComboReadyAnswer> {
   const query = { sport, limit: PAGE_SIZE, cursor: cursor || undefined };
-  const response = await fetch(buildAddress(`${SERVER_URL}/sports/combo-ready`, query), { signal });
-  if (response.ok) return readSports(ComboReadyPage, await response.json());
+  const address = buildAddress(`${SERVER_URL}/sports/combo-ready`, query);
+  return await sendToBackend(address, { signal }, readComboReadySports);
+}
+
+async function readComboReadySports(response: Response): Promise<ComboReadyAnswer> {
+  if (response.ok) return readSports(ComboReadyAnswer, await response.json());
   const body: unknown = await response.json().catch(() => undefined);
   const { error, code } = isRecord(body) ? body : {};
   const message = readText(error) ?? `Combo-ready Sports failed: ${response.status}`;
@@ -64,10 +74,11 @@ export function useComboReadySports(sport: string, enabled = true) {
     retry: (retriesMade, error) => !isRefused(error) && retriesMade < 1,
     refetchInterval(query) {
       const { data, error } = query.state;
-      const isWarming = data?.pages[0]?.status === 'warming' || error?.message === REFRESH_UNAVAILABLE;
+      const isWarming =
+        data?.pages[0]?.status === 'warming' || error?.message === CACHED_READ_REFRESH_UNAVAILABLE;
       return isWarming && pollEvery(WARMING_POLL_MS)(query);
     },
-    ...firstPageFromCache(queryKey, ComboReadyPage),
+    ...firstPageFromCache(queryKey, ComboReadyAnswer),
   });
   useFreshReads([queryKey], enabled, SPORTS_LIST_POLL_MS);
   return query;

@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
-import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
+import { isReadAccessRevoked } from '@/core/stores/persistedReadCache';
 import { HubGame } from '../hubGame';
 import { readSports } from './readSports';
 import { SPORTS_QUERY_KEYS } from './sportsQueryKeys';

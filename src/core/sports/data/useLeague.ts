@@ -1,7 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
-import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
+import { isReadAccessRevoked } from '@/core/stores/persistedReadCache';
 import { readSports } from './readSports';
 import { SPORTS_QUERY_KEYS } from './sportsQueryKeys';
 import { cacheFirst, fetchSportsWithCache } from './sportsSnapshots';

@@ -1,6 +1,6 @@
 import type { InfiniteData, QueryKey } from '@tanstack/react-query';
 import type {
-  ComboReadyPage,
+  ComboReadyAnswer,
   LeagueDetailPayload,
   SportsDiscoveryData,
   SportsGameList,
@@ -83,7 +83,7 @@ function patchPage(page: SportsPagePayload, find: FindScoreUpdate): SportsPagePa
   return { ...page, gamesById };
 }
 
-function patchComboPage(page: ComboReadyPage, find: FindScoreUpdate): ComboReadyPage {
+function patchComboPage(page: ComboReadyAnswer, find: FindScoreUpdate): ComboReadyAnswer {
   const items = page.items.map((item) => {
     if (item.type !== 'game') return item;
     const game = patchGame(item.game, find);

@@ -1,4 +1,3 @@
-import { parseNumeric } from '@/core/markets/numbers';
 import { createFrameTask } from '@/core/realtime/frameTask';
 import { readTops, type TopOfBook } from '@/core/realtime/marketChannel/bookLevels';
 import {
@@ -8,12 +7,11 @@ import {
   subscribeToPolymarketWs,
 } from '@/core/realtime/marketChannel/polymarketWs';
 import { useSubscription } from '@/core/realtime/useSubscription';
-import { readText, type UnknownRecord } from '@/core/records';
+import { parseNumeric, readText, type UnknownRecord } from '@/core/records';
 import { retainSportsPrices, useSportsMarketPriceConnected, useSportsMarketPriceStore } from './sportsPrices';
 
 /** A price of the feed; one outside of 0 to 1 is none. */
 function readPrice(value: unknown): number | undefined {
-  if (value === '') return undefined;
   const price = parseNumeric(value);
   return price !== undefined && price >= 0 && price <= 1 ? price : undefined;
 }

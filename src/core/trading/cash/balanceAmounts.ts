@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { POLYGON_STABLECOIN_DECIMALS } from '@/core/chains/polygonTokens';
 import { isRecord } from '@/core/records';
 import { unifiedSetupQueryKeys } from '../setup/setupQueryKeys';
 
@@ -17,15 +18,14 @@ export interface PolymarketBalanceBreakdown {
 
 export interface UnifiedTradingBalance {
   /** The trading cash in dollars, whichever token it is. */
-  usdt: string;
+  cash: string;
   bnb: string | null;
   bnbPriceUsdt: number;
   polymarket?: PolymarketBalanceBreakdown;
 }
 
-export const CASH_DECIMALS = 6;
-
-export const formatSixDecimals = (amount: bigint): string => formatRawAmount(amount, CASH_DECIMALS);
+export const formatSixDecimals = (amount: bigint): string =>
+  formatRawAmount(amount, POLYGON_STABLECOIN_DECIMALS);
 
 function readInteger(value: unknown): bigint | undefined {
   if (typeof value === 'bigint') return value;
@@ -53,10 +53,13 @@ export function parseSdkProxyPusdRaw(answer: unknown): bigint | undefined {
   const units = readInteger(balance);
   if (units === undefined) {
     const isReadable = typeof formatted === 'string' || typeof formatted === 'number';
-    return isReadable ? readDecimal(String(formatted), CASH_DECIMALS) : undefined;
+    return isReadable ? readDecimal(String(formatted), POLYGON_STABLECOIN_DECIMALS) : undefined;
   }
   const isScale = typeof decimals === 'number' && Number.isInteger(decimals) && decimals >= 0;
-  return (units * 10n ** BigInt(CASH_DECIMALS)) / 10n ** BigInt(isScale ? decimals : CASH_DECIMALS);
+  return (
+    (units * 10n ** BigInt(POLYGON_STABLECOIN_DECIMALS)) /
+    10n ** BigInt(isScale ? decimals : POLYGON_STABLECOIN_DECIMALS)
+  );
 }
 
 /** The balance that the screens last read for this wallet. */
@@ -75,7 +78,7 @@ export function readCachedPolymarketBalance(
 }
 
 /** For display and the minimum balance only: the BNB's worth is an estimate. */
-export function getUnifiedBalance({ usdt, bnb, bnbPriceUsdt }: UnifiedTradingBalance): string {
+export function getUnifiedBalance({ cash, bnb, bnbPriceUsdt }: UnifiedTradingBalance): string {
   const coins = Number(bnb ?? 0);
-  return coins > 0 && bnbPriceUsdt > 0 ? (Number(usdt) + coins * bnbPriceUsdt).toFixed(2) : usdt;
+  return coins > 0 && bnbPriceUsdt > 0 ? (Number(cash) + coins * bnbPriceUsdt).toFixed(2) : cash;
 }

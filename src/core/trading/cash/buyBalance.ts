@@ -1,19 +1,16 @@
 import { captureHandledError } from '@/core/analytics';
 import { legacyNumberToDecimalString } from '@/core/chains/decimalAmounts';
 import { polygonService } from '@/core/chains/evm/PolygonService';
+import { POLYGON_STABLECOIN_DECIMALS } from '@/core/chains/polygonTokens';
+import { formatUsd } from '@/core/figures';
 import { queryClient } from '@/core/query';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { waitAtMost } from '@/platform/timeLimit';
 import { BuyBalanceError } from '../orders/orderErrors';
-import {
-  CASH_DECIMALS,
-  parseSdkProxyPusdRaw,
-  readCachedPolymarketBalance,
-  readDecimal,
-} from './balanceAmounts';
+import { parseSdkProxyPusdRaw, readCachedPolymarketBalance, readDecimal } from './balanceAmounts';
 import { readAvailablePusd } from './tradingBalance';
 
 /** An order waits for this, and the price on screen does not hold for long. */
@@ -44,17 +41,17 @@ export async function ensurePolymarketBuyBalance(walletAddress: string, request:
 
   // Rounded apart, so that the two never read the same.
   const amounts = {
-    need: `$${formatCents(divideUp(required, CENT))}`,
-    have: `$${formatCents(spendable / CENT)}`,
+    need: writeCents(divideUp(required, CENT)),
+    have: writeCents(spendable / CENT),
   };
   const message =
     usdceRaw > 0n
-      ? t(
+      ? translate(
           'trade.order.shortWithUsdce',
           'Insufficient balance. You need {{need}} but only have {{have}} available pUSD. Convert your legacy USDC.e to pUSD to trade.',
           amounts,
         )
-      : t(
+      : translate(
           'trade.order.short',
           'Insufficient balance. You need {{need}} but only have {{have}} available pUSD. Check open orders that may reserve cash, or add pUSD to continue.',
           amounts,
@@ -92,7 +89,7 @@ async function readWallet(sdk: NuvraSDK, walletAddress: string, owner: WorkOwner
   if (cached) return cached;
   report(chainError ?? 'Polymarket pUSD balance unavailable', 'polygonRead');
   throw new BuyBalanceError(
-    t('trade.order.balanceUnknown', 'Unable to verify your pUSD balance. Please try again.'),
+    translate('trade.order.balanceUnknown', 'Unable to verify your pUSD balance. Please try again.'),
     false,
   );
 }
@@ -103,7 +100,7 @@ const CENT = 10_000n;
 
 function getRequiredUnits({ usdcAmount, size, price }: BuyAmount): bigint {
   const product = typeof usdcAmount === 'number' ? exact(usdcAmount) * exact(1) : exact(size) * exact(price);
-  return divideUp(product, 10n ** BigInt(2 * EXACT_DECIMALS - CASH_DECIMALS));
+  return divideUp(product, 10n ** BigInt(2 * EXACT_DECIMALS - POLYGON_STABLECOIN_DECIMALS));
 }
 
 function exact(value: number): bigint {
@@ -113,4 +110,4 @@ function exact(value: number): bigint {
 }
 
 const divideUp = (amount: bigint, divisor: bigint): bigint => (amount + divisor - 1n) / divisor;
-const formatCents = (cents: bigint): string => `${cents / 100n}.${String(cents % 100n).padStart(2, '0')}`;
+const writeCents = (cents: bigint): string => formatUsd(Number(cents) / 100);

@@ -1,4 +1,4 @@
-import { groupDigits } from '@/core/markets/texts/priceTexts';
+import { groupDigits } from '@/core/figures';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import { inEnglish, type Translate } from '@/core/translate';
 

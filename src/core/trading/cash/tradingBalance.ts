@@ -58,7 +58,7 @@ async function readPolymarketBalance(wallet: string, sdk: NuvraSDK | null): Prom
   const available = await exchangeReading;
   const tradeable = available !== undefined && available < pusd ? available : pusd;
   return {
-    usdt: formatSixDecimals(tradeable),
+    cash: formatSixDecimals(tradeable),
     bnb: null,
     bnbPriceUsdt: 0,
     polymarket: {
@@ -79,7 +79,7 @@ async function readBnbChainBalance(address: string): Promise<UnifiedTradingBalan
     readBnbPrice(provider).catch(() => 0n),
   ]);
   return {
-    usdt: formatRawAmount(usdt, BNB_USDT_DECIMALS),
+    cash: formatRawAmount(usdt, BNB_USDT_DECIMALS),
     bnb: formatRawAmount(bnb, BNB_DECIMALS),
     bnbPriceUsdt: Number(formatRawAmount(price, BNB_USDT_DECIMALS)),
   };

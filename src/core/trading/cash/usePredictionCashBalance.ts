@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { useAuthStore } from '@/core/auth/authStore';
 import { KeptPredictionCash } from '@/core/predictions/accounts/positionsAndCash';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
-import { createPersistedReadCache } from '@/core/sdk/caches/persistedReadCache';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { useIsAuthenticated } from '@/core/session';
+import { createPersistedReadCache } from '@/core/stores/persistedReadCache';
 
 const lastGoodCash = createPersistedReadCache({
   storageKey: 'prediction.cash.v1',

@@ -101,7 +101,7 @@ test.each([
     const { read, exchangeSays } = await start(1_500_000n, 5n);
     exchangeSays(available);
     expect(await read()).toMatchObject({
-      usdt: tradeable,
+      cash: tradeable,
       polymarket: { pusd: '1.5', pusdRaw: '1500000', usdce: '0.000005', tradeable, tradeableRaw },
     });
   },

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { parseJson } from '@/core/records';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { NotReviewedError } from '@/core/wallet/signing/review';
 import { secrets } from '@/platform/secrets';
 import type { LinkedPredictionAccount } from './linkedAccountRecords';
@@ -138,7 +138,7 @@ export async function knowAccount(userId: string, account: LinkedPredictionAccou
   if (differences.length > 0) {
     throw refusal(
       differences,
-      t(
+      translate(
         'accounts.changed',
         '{{account}} is no longer the one you linked. Nothing was signed. If you changed it, unlink it and link its wallet again.',
         { account: nameOf(account) },
@@ -153,13 +153,17 @@ export async function knowAccount(userId: string, account: LinkedPredictionAccou
 export const keyWanted = (account: LinkedPredictionAccount): NotReviewedError =>
   refusal(
     [`${account.accountId} was not linked on this device`],
-    t('accounts.keyWanted', 'Import the wallet of {{account}} on this device first. Nothing was signed.', {
-      account: nameOf(account),
-    }),
+    translate(
+      'accounts.keyWanted',
+      'Import the wallet of {{account}} on this device first. Nothing was signed.',
+      {
+        account: nameOf(account),
+      },
+    ),
   );
 
 const nameOf = (account: LinkedPredictionAccount) =>
-  getLinkedAccountDisplayLabel(account, useLinkedPredictionAccountStore.getState().accounts, t);
+  getLinkedAccountDisplayLabel(account, useLinkedPredictionAccountStore.getState().accounts, translate);
 
 function refusal(differences: readonly string[], message: string): NotReviewedError {
   const error = new NotReviewedError('linked account', differences);

@@ -1,7 +1,7 @@
 import { reviewVenueLogin } from '@/core/chains/venue/loginReview';
 import { reviewBatch, venueApprovals } from '@/core/chains/venue/walletReviews';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { NotReviewedError } from '@/core/wallet/signing/review';
 import { createIdempotencyKey as createKey } from '../idempotency';
 import { type KnownAccount, knowAccount } from './knownAccounts';
@@ -43,7 +43,7 @@ type Approval = Extract<LinkedApprovalPreparation, { ready: false }> & { known: 
 const WALLET_TYPES = new Set(['magic_proxy', 'safe', 'deposit_wallet']);
 const APPROVAL_WAITS_MS = [1500, 2500, 4000, 6000, 8000];
 const notSigned = () =>
-  new AccountSetupError(t('accounts.setup.notSigned', 'The device did not sign account setup.'));
+  new AccountSetupError(translate('accounts.setup.notSigned', 'The device did not sign account setup.'));
 
 /**
  * Authenticates accounts with the venue and completes their approvals, with one unlock for each key. Accounts whose
@@ -170,6 +170,6 @@ async function approve(run: Run, { known, preparationId }: Approval, signature: 
     if ((await owner.settle(api.getApprovalStatus(accountId))).ready) return;
   }
   throw new AccountSetupError(
-    t('accounts.setup.confirming', 'Polymarket account configuration is still confirming.'),
+    translate('accounts.setup.confirming', 'Polymarket account configuration is still confirming.'),
   );
 }

@@ -2,9 +2,9 @@ import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import { isRecord, readText } from '@/core/records';
 import { anyRecord } from '@/core/schemas';
-import { env } from '@/core/sdk/environment';
-import { noteOwner } from '@/core/session/owner';
-import { t } from '@/core/translate';
+import { SERVER_URL } from '@/core/sdk/environment';
+import { noteSender, sendToBackend, sessionTokens } from '@/core/sdk/sendToBackend';
+import { translate } from '@/core/translate';
 import { withTimeLimit } from '@/platform/timeLimit';
 import {
   AccountList,
@@ -62,7 +62,7 @@ export interface SignedPreparation {
 
 export type LinkedPredictionAccountsApi = ReturnType<typeof createLinkedPredictionAccountsApi>;
 
-const unavailable = () => t('accounts.unavailable', 'Linked wallets are temporarily unavailable.');
+const unavailable = () => translate('accounts.unavailable', 'Linked wallets are temporarily unavailable.');
 /** Longer than anybody waits for an order. */
 const TIME_LIMIT_MS = 40_000;
 const LINKED = 'v2/linked-accounts';
@@ -76,7 +76,7 @@ const comboPath = (accountId: string, executionId: string, rest = '') =>
   accountPath(accountId, `/combos/rfqs/${segment(executionId)}${rest}`);
 
 /**
- * The client of linked accounts, and of transfers out of the managed one. It is cheap to make and never tries again.
+ * The client of linked accounts, and of transfers out of the managed one. It is cheap to make.
  * `getToken` yields nothing when nobody is signed in.
  */
 export function createLinkedPredictionAccountsApi(getToken: () => Promise<string | null | undefined>) {
@@ -89,30 +89,27 @@ export function createLinkedPredictionAccountsApi(getToken: () => Promise<string
     body?: object,
     key?: string,
   ): Promise<Answer> {
-    const owner = noteOwner();
     // What has to wait too long for a renewed session does not leave any more.
     return withTimeLimit(TIME_LIMIT_MS, async (signal) => {
-      const token = await getToken();
-      if (!token) {
+      const sender = await noteSender({ ...sessionTokens, getAccessToken: getToken });
+      if (!sender.token) {
         throw new LinkedPredictionAccountApiError(
           'UNAUTHORIZED',
-          t('accounts.signInAgain', 'Sign in again to manage linked wallets.'),
+          translate('accounts.signInAgain', 'Sign in again to manage linked wallets.'),
           401,
         );
       }
-      owner.assertCurrent();
+      const request = {
+        method,
+        headers: { 'Content-Type': 'application/json', ...(key && { 'X-Idempotency-Key': key }) },
+        body: body && JSON.stringify(body),
+        signal,
+        sender,
+      };
       try {
-        const response = await fetch(`${env.API_URL.replace(/\/+$/, '')}/${path}`, {
-          method,
-          headers: {
-            Authorization: `Bearer ${token}`,
-            'Content-Type': 'application/json',
-            ...(key && { 'X-Idempotency-Key': key }),
-          },
-          ...(body && { body: JSON.stringify(body) }),
-          signal,
-        });
-        return await readAnswer(response, reader);
+        return await sendToBackend(`${SERVER_URL}/${path}`, request, (response) =>
+          readAnswer(response, reader),
+        );
       } catch (error) {
         // Not a 4xx: what was asked for may have been done.
         throw signal.aborted ? new LinkedPredictionAccountApiError('TIMEOUT', unavailable(), 504) : error;

@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/records';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 
 /** An error of a chain or a wallet, in words for a person. */
 export interface BlockchainErrorInfo {
@@ -17,38 +17,42 @@ const known = (code: string, tell: () => string, recoverable = true): Blockchain
   recoverable,
 });
 
-const UNKNOWN = known('UNKNOWN', () => t('common.unknownError', 'Something went wrong. Please try again.'));
-const DECLINED = known('ACTION_REJECTED', () => t('trade.chainError.declined', 'The request was cancelled.'));
+const UNKNOWN = known('UNKNOWN', () =>
+  translate('common.unknownError', 'Something went wrong. Please try again.'),
+);
+const DECLINED = known('ACTION_REJECTED', () =>
+  translate('trade.chainError.declined', 'The request was cancelled.'),
+);
 const NO_GAS = known(
   'INSUFFICIENT_FUNDS',
-  () => t('trade.chainError.noGas', 'Not enough funds to pay the network fee.'),
+  () => translate('trade.chainError.noGas', 'Not enough funds to pay the network fee.'),
   false,
 );
 const NO_TOKENS = known(
   'INSUFFICIENT_BALANCE',
-  () => t('trade.chainError.noTokens', 'Your balance is too low for this.'),
+  () => translate('trade.chainError.noTokens', 'Your balance is too low for this.'),
   false,
 );
 const NO_ALLOWANCE = known('INSUFFICIENT_ALLOWANCE', () =>
-  t('trade.chainError.noAllowance', 'This needs an approval first.'),
+  translate('trade.chainError.noAllowance', 'This needs an approval first.'),
 );
 const NOT_RESOLVED = known('NOT_RESOLVED', () =>
-  t('trade.chainError.notResolved', 'This market has not been settled yet.'),
+  translate('trade.chainError.notResolved', 'This market has not been settled yet.'),
 );
 const STALE_NONCE = known('NONCE_EXPIRED', () =>
-  t('trade.chainError.staleNonce', 'Another transaction came first. Check your activity.'),
+  translate('trade.chainError.staleNonce', 'Another transaction came first. Check your activity.'),
 );
 const UNDERPRICED = known('REPLACEMENT_UNDERPRICED', () =>
-  t('trade.chainError.underpriced', 'An earlier transaction is still pending.'),
+  translate('trade.chainError.underpriced', 'An earlier transaction is still pending.'),
 );
 const REVERTED = known('CALL_EXCEPTION', () =>
-  t('trade.chainError.reverted', 'The network refused this transaction.'),
+  translate('trade.chainError.reverted', 'The network refused this transaction.'),
 );
 const UNREACHABLE = known('NETWORK_ERROR', () =>
-  t('trade.chainError.unreachable', 'The network could not be reached. Check your connection.'),
+  translate('trade.chainError.unreachable', 'The network could not be reached. Check your connection.'),
 );
 const TIMED_OUT = known('TIMEOUT', () =>
-  t('trade.chainError.timedOut', 'No answer came in time. Check your activity before trying again.'),
+  translate('trade.chainError.timedOut', 'No answer came in time. Check your activity before trying again.'),
 );
 
 const BY_CODE = new Map<string, BlockchainErrorInfo>([

@@ -1,6 +1,6 @@
 import { messageOf } from '@/core/errorMessage';
 import { isRecord } from '@/core/records';
-import { inEnglish, type Translate, t } from '@/core/translate';
+import { inEnglish, type Translate, translate } from '@/core/translate';
 import { NotReviewedError } from '@/core/wallet/signing/review';
 import {
   PURCHASE_ACCOUNT_MESSAGE,
@@ -30,7 +30,7 @@ export function getPredictionExecutionErrorCode(error: unknown): string | undefi
 export function getPredictionExecutionErrorMessage(error: unknown): string {
   const said = isRecord(error) ? messageOf(error) : undefined;
   return said === undefined
-    ? t('purchase.error.unknown', 'Refresh current terms and try again.')
+    ? translate('purchase.error.unknown', 'Refresh current terms and try again.')
     : translated(said);
 }
 
@@ -38,11 +38,11 @@ export function getPredictionExecutionErrorMessage(error: unknown): string {
 function translated(message: string): string {
   switch (message) {
     case PURCHASE_BUSY_MESSAGE:
-      return t('purchase.error.busy', 'A purchase is processing or needs a fresh review.');
+      return translate('purchase.error.busy', 'A purchase is processing or needs a fresh review.');
     case PURCHASE_EXPIRED_MESSAGE:
-      return t('purchase.error.expired', 'Purchase preparation expired. Review again.');
+      return translate('purchase.error.expired', 'Purchase preparation expired. Review again.');
     case PURCHASE_ACCOUNT_MESSAGE:
-      return t('purchase.error.account', 'Purchase account changed or wallet locked. Review again.');
+      return translate('purchase.error.account', 'Purchase account changed or wallet locked. Review again.');
     default:
       return message;
   }

@@ -1,3 +1,4 @@
+import { formatUsd } from '@/core/figures';
 import { inEnglish, type Translate } from '@/core/translate';
 import { formatNumber } from '@/platform/formats';
 import { describePredictionExecution, type PredictionExecutionStatus } from './executionStatus';
@@ -62,7 +63,7 @@ function summaryOf(options: PredictionToastOptions, t: Translate): string | unde
       (side === 'NO' && t('prediction.common.no', 'No')),
     Number.isFinite(count) && t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares }),
     Number.isFinite(price) && `${(price * 100).toFixed(2)}¢`,
-    Number.isFinite(amount) && `$${amount.toFixed(2)}`,
+    Number.isFinite(amount) && formatUsd(amount),
     eventTitle,
   );
 }

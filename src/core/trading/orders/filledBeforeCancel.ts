@@ -1,6 +1,6 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import type { WorkOwner } from '@/core/session/owner';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { describePredictionExecution } from '../notices/executionStatus';
 import { showPredictionToast } from '../notices/predictionToasts';
 import { readFinalOrderStatus } from './orderRows';
@@ -44,7 +44,7 @@ function tellFill({ side, outcome, marketTitle, price, size }: PredictionOrder, 
     eventTitle: marketTitle ?? undefined,
     shares,
     price,
-    message: isPart ? describePredictionExecution(t).partial.title : undefined,
+    message: isPart ? describePredictionExecution(translate).partial.title : undefined,
   });
 }
 

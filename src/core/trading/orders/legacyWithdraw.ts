@@ -1,6 +1,6 @@
 import { noteOwner } from '@/core/session/owner';
-import { showInfoToast } from '@/core/toasts';
-import { t } from '@/core/translate';
+import { toasts } from '@/core/toasts';
+import { translate } from '@/core/translate';
 
 /** The trade screen closes first. */
 const OPEN_DELAY_MS = 250;
@@ -37,14 +37,14 @@ export function promptLegacyWithdraw(safe: string, depositWallet: string, onBefo
       if (owner.isCurrent()) openPredictionWithdraw?.(params);
     }, OPEN_DELAY_MS);
   }
-  showInfoToast(t('oldSafe.found', 'Old Polymarket Safe funds are still there.'), {
-    description: t(
+  toasts.info(translate('oldSafe.found', 'Old Polymarket Safe funds are still there.'), {
+    description: translate(
       'oldSafe.notice',
       'Move these funds into your new Polymarket deposit wallet to keep trading.',
     ),
     duration: 8000,
     ...(openPredictionWithdraw && {
-      action: { label: t('dock.moveFunds', 'Move funds'), onPress: openLegacyWithdraw },
+      action: { label: translate('dock.moveFunds', 'Move funds'), onPress: openLegacyWithdraw },
     }),
   });
 }

@@ -1,8 +1,8 @@
 import { queryClient } from '@/core/query';
 import { serverNow } from '@/core/serverClock';
 import { getAccessToken } from '@/core/session';
-import { showInfoToast } from '@/core/toasts';
-import { t } from '@/core/translate';
+import { toasts } from '@/core/toasts';
+import { translate } from '@/core/translate';
 import { createIdempotencyKey } from '../idempotency';
 import { knowAccount } from '../linked/knownAccounts';
 import { ensureLinkedPredictionAccountsReady } from '../linked/linkedAccountReadiness';
@@ -31,18 +31,21 @@ export async function placeLinkedOrder(
   const { request, after } = run;
   const { accountId, signerAddress } = account;
   if (!run.sdk || !run.user) {
-    throw new Error(t('trade.order.signInAgain', 'Sign in again to trade with this wallet.'));
+    throw new Error(translate('trade.order.signInAgain', 'Sign in again to trade with this wallet.'));
   }
   if (!signerAddress) {
-    throw new Error(t('trade.order.reimportFirst', 'Re-import this account before placing orders.'));
+    throw new Error(translate('trade.order.reimportFirst', 'Re-import this account before placing orders.'));
   }
   const userId = String(run.user.id);
 
   if (!(await after(linkedPredictionAccountSigner.isAvailable(userId, signerAddress)))) {
     markSignerUnavailable(userId, signerAddress);
-    const keyMissing = t('trade.order.keyMissing', 'Re-import this wallet on this device to enable trading.');
+    const keyMissing = translate(
+      'trade.order.keyMissing',
+      'Re-import this wallet on this device to enable trading.',
+    );
     // Callers say nothing about this error: the person must hear it here if no screen opens.
-    if (!openLinkedPredictionAccountRecovery(accountId)) showInfoToast(keyMissing);
+    if (!openLinkedPredictionAccountRecovery(accountId)) toasts.info(keyMissing);
     throw new TradingSetupRequiredError(new Error(keyMissing));
   }
 
@@ -67,9 +70,12 @@ export async function placeLinkedOrder(
   if (Date.parse(prepared.expiresAt) <= serverNow()) {
     // Callers recognise it by the cause, whatever the person's language.
     const cause = 'refresh_execution_preview';
-    throw new Error(t('trade.order.quoteExpired', 'The order quote expired. Review the order again.'), {
-      cause,
-    });
+    throw new Error(
+      translate('trade.order.quoteExpired', 'The order quote expired. Review the order again.'),
+      {
+        cause,
+      },
+    );
   }
   const { typedData, preparationId, orderHash: hash } = prepared;
   const { wallet } = await after(knowAccount(userId, account));
@@ -96,7 +102,9 @@ export async function placeLinkedOrder(
     return { orderId, orderHash, status, ...(fillReceipt && { fillReceipt }) };
   } catch (error) {
     if (error instanceof OrderSubmissionUnknownError && run.owner.isCurrent()) {
-      showInfoToast(t('trade.order.checking', 'Order submitted. We are checking Polymarket for the result.'));
+      toasts.info(
+        translate('trade.order.checking', 'Order submitted. We are checking Polymarket for the result.'),
+      );
       refreshAfterOrder(accountId);
     }
     throw error;
@@ -110,7 +118,9 @@ function assertSameAccount(named: LinkedOrderPreparation['account'], account: Li
     named.funderAddress.toLowerCase() === account.funderAddress.toLowerCase() &&
     named.signatureType === account.signatureType;
   if (!isSame) {
-    throw new Error(t('trade.order.otherWallet', 'The prepared order does not match the selected wallet.'));
+    throw new Error(
+      translate('trade.order.otherWallet', 'The prepared order does not match the selected wallet.'),
+    );
   }
 }
 

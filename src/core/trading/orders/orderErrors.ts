@@ -1,4 +1,4 @@
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { describePredictionExecution } from '../notices/executionStatus';
 import type { OrderSubmission } from './unifiedOrder';
 
@@ -23,10 +23,13 @@ export class OrderInProgressError extends Error {
   constructor({ hasJustEnded = false } = {}) {
     super(
       hasJustEnded
-        ? t('trade.order.justEnded', 'The same order has just ended. Slide again to place another one.')
-        : t('trade.order.inProgress', 'Order already in progress. Please wait for it to complete.'),
+        ? translate(
+            'trade.order.justEnded',
+            'The same order has just ended. Slide again to place another one.',
+          )
+        : translate('trade.order.inProgress', 'Order already in progress. Please wait for it to complete.'),
     );
-    this.detail = hasJustEnded ? undefined : describePredictionExecution(t).checking.detail;
+    this.detail = hasJustEnded ? undefined : describePredictionExecution(translate).checking.detail;
   }
 }
 

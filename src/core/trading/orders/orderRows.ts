@@ -1,8 +1,8 @@
 import * as v from 'valibot';
+import { POLYGON_STABLECOIN_DECIMALS } from '@/core/chains/polygonTokens';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { findVenueMarkets, type VenueMarket } from '@/core/markets/venueMarkets';
 import { knownItems, maybe } from '@/core/schemas';
-import { CASH_DECIMALS } from '../cash/balanceAmounts';
 
 const Text = maybe(v.string());
 const Figure = v.pipe(
@@ -75,7 +75,7 @@ export function readCashInOrders(answer: unknown): bigint {
   return held.reduce((sum, units) => sum + BigInt(Math.max(Math.ceil(units), 0)), 0n);
 }
 
-const CASH_UNITS = 10 ** CASH_DECIMALS;
+const CASH_UNITS = 10 ** POLYGON_STABLECOIN_DECIMALS;
 
 type VenueOrder = v.InferOutput<typeof VenueOrder>;
 

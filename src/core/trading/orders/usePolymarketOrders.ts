@@ -1,13 +1,12 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { useAuthStore } from '@/core/auth/authStore';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
-import { moneyMutation } from '@/core/query';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { readAccepted } from '@/core/sdk/readAnswer';
 import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { createIdempotencyKey } from '../idempotency';
 import type { LinkedPredictionAccount } from '../linked/linkedAccountRecords';
 import {
@@ -57,7 +56,7 @@ export function usePolymarketOrders({ enabled = true, scope = 'trading' }: Polym
     staleTime: FRESH_MS,
   });
   const orders = query.data ?? NO_ORDERS;
-  const cancellation = useMutation({ ...moneyMutation, mutationFn: cancelOrders });
+  const cancellation = useMutation({ mutationFn: cancelOrders });
   const cancel = (orderIds: string[], keyPrefix: string) =>
     cancellation.mutateAsync({ sdk, userId, linked, orderIds, keyPrefix });
 
@@ -118,7 +117,7 @@ async function cancelOrders({ sdk, userId, linked, orderIds, keyPrefix }: Cancel
     if (!sdk || !userId || !signerAddress) {
       throw new DeviceSignerVaultError(
         'NEEDS_REIMPORT',
-        t('signer.error.cancelNeedsKey', 'Re-import this wallet to cancel its orders.'),
+        translate('signer.error.cancelNeedsKey', 'Re-import this wallet to cancel its orders.'),
       );
     }
     // Lists of orders need no signer, and should not load one.

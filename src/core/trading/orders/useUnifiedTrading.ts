@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useAuthStore } from '@/core/auth/authStore';
 import type { OrderPreview } from '@/core/predictions/trading/orders';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { useMPCStore } from '@/core/wallet/mpcStore';
 import { useIsMPCWallet } from '@/core/wallet/walletType';
 import type { LinkedPredictionAccount } from '../linked/linkedAccountRecords';
@@ -52,7 +52,9 @@ export function useUnifiedTrading(platform: string, options: UnifiedTradingOptio
     const run = startOrderRun({ platform, request, sdk, user });
     run.guard();
     if (linked === 'missing') {
-      throw new Error(t('trade.order.notLinked', "This position's Polymarket account is no longer linked."));
+      throw new Error(
+        translate('trade.order.notLinked', "This position's Polymarket account is no longer linked."),
+      );
     }
     setOrdersUnderWay((count) => count + 1);
     const account = platform === 'polymarket' ? linked : null;
@@ -77,7 +79,7 @@ export function useUnifiedTrading(platform: string, options: UnifiedTradingOptio
     previewOrder,
     isPlacingOrder: ordersUnderWay > 0,
     tradingAccountLabel:
-      linked && linked !== 'missing' ? linked.label : t('accounts.managed', 'Nuvra account'),
+      linked && linked !== 'missing' ? linked.label : translate('accounts.managed', 'Nuvra account'),
   };
 }
 

@@ -7,7 +7,7 @@ import type {
 } from '@/core/predictions/purchases/purchaseRecords';
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { reviewUnits } from '../cash/reviewMoney';
 
@@ -35,7 +35,7 @@ class OutcomeMismatchError extends Error {
   readonly code = 'PREDICTION_OUTCOME_MISMATCH';
   constructor() {
     super(
-      t(
+      translate(
         'trade.recovery.mismatch',
         'The prepared outcome does not match your selection. Close and reopen the market.',
       ),

@@ -1,5 +1,5 @@
 import { isRecord, readText } from '@/core/records';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { NotReviewedError } from '@/core/wallet/signing/review';
 import { getPlatformConfig } from '../platformConfig';
 
@@ -28,19 +28,19 @@ export function parseEnableError(error: unknown, platform: string): string {
     return getPlatformConfig(platform).gasErrorMessage;
   }
   if (/user rejected|user denied/i.test(text)) {
-    return t('tradingSetup.error.cancelled', 'Transaction was cancelled.');
+    return translate('tradingSetup.error.cancelled', 'Transaction was cancelled.');
   }
   if (/nonce|replacement/i.test(text)) {
-    return t('tradingSetup.error.conflict', 'Transaction conflict. Please try again.');
+    return translate('tradingSetup.error.conflict', 'Transaction conflict. Please try again.');
   }
   if (/timeout|network|failed to fetch/i.test(text)) {
-    return t('tradingSetup.error.network', 'Network error. Check your connection and try again.');
+    return translate('tradingSetup.error.network', 'Network error. Check your connection and try again.');
   }
   if (text === STILL_CONFIRMING) {
-    return t('accounts.setup.confirming', 'Polymarket account configuration is still confirming.');
+    return translate('accounts.setup.confirming', 'Polymarket account configuration is still confirming.');
   }
   if (text.length > LONGEST_MESSAGE) {
-    return t('common.unknownError', 'Something went wrong. Please try again.');
+    return translate('common.unknownError', 'Something went wrong. Please try again.');
   }
-  return text || t('tradingSetup.error.failed', 'Failed to enable trading.');
+  return text || translate('tradingSetup.error.failed', 'Failed to enable trading.');
 }

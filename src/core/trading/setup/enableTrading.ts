@@ -2,8 +2,8 @@ import { captureHandledError } from '@/core/analytics';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { getSessionState } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
-import { showErrorToast } from '@/core/toasts';
-import { t } from '@/core/translate';
+import { toasts } from '@/core/toasts';
+import { translate } from '@/core/translate';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { useMPCStore } from '@/core/wallet/mpcStore';
@@ -49,7 +49,7 @@ export async function enableTrading(
     if (!owner.isCurrent()) return;
     const message = parseEnableError(error, platform);
     if (callbacks.onStepFailed) callbacks.onStepFailed(step, message);
-    else showErrorToast(message);
+    else toasts.error(message);
     if (isMPCAuthExpiredError(error)) return expireMPCSession();
     captureHandledError(error, {
       location: 'prediction.useUnifiedTradingSetup.enableTrading',
@@ -67,5 +67,7 @@ async function loadMissingWallets(): Promise<void> {
   if (hasWallet() || session.status !== 'signed_in') return;
   await syncManagedWallets(session.email);
   if (hasWallet()) return;
-  throw new Error(t('tradingSetup.error.noWallet', 'Your wallet could not be loaded. Please try again.'));
+  throw new Error(
+    translate('tradingSetup.error.noWallet', 'Your wallet could not be loaded. Please try again.'),
+  );
 }

@@ -4,8 +4,8 @@ import type { SetupStatus } from '@/core/predictions/trading/setup';
 import type { UnknownRecord } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
-import { showInfoToast } from '@/core/toasts';
-import { t } from '@/core/translate';
+import { toasts } from '@/core/toasts';
+import { translate } from '@/core/translate';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import type { PredictionPlatformService } from '../platformService';
@@ -152,7 +152,7 @@ async function saveWallet({ updateUser }: ManagedSetup, proxyAddress: string): P
   const changes = { polymarketProxyAddress: proxyAddress, polymarketWalletType: MANAGED_WALLET_TYPE };
   if (!(await noteOwner().settle(updateUser(changes)))) {
     throw new Error(
-      t('tradingSetup.error.notSaved', 'Your trading wallet could not be saved. Please try again.'),
+      translate('tradingSetup.error.notSaved', 'Your trading wallet could not be saved. Please try again.'),
     );
   }
   // The backend has noted the replaced Safe, where money may still lie; the update's answer doesn't tell.
@@ -174,6 +174,6 @@ export async function ensurePolymarketDepositWallet(account: SetupAccount): Prom
     ...managedSetupOf(secureCoreService.getSDK(), account.address),
     getAccount: async () => account,
   };
-  showInfoToast(t('tradingSetup.creating', 'Creating your Polymarket deposit wallet...'));
+  toasts.info(translate('tradingSetup.creating', 'Creating your Polymarket deposit wallet...'));
   return (await runManagedSetup(setup, { everyStep: true })).proxyAddress;
 }

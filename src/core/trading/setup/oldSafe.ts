@@ -7,7 +7,7 @@ import type { HttpMethod } from '@/core/predictions/transport/PredictionsTranspo
 import { retryOnce } from '@/core/query/queryClient';
 import { FilledText, maybe, validItems } from '@/core/schemas';
 import { useIsAuthenticated } from '@/core/session';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { readStoredWallets } from './storedWallets';
 
 // People who traded in earlier days did so from a Safe. A deposit wallet has replaced it, and what is still in the Safe
@@ -45,7 +45,7 @@ export async function requestSafeMigration(
     const refreshOnUnauthorized = !path.endsWith('/execute');
     return await getPredictionsClient().request(method, path, { body, refreshOnUnauthorized });
   } catch (error) {
-    const failed = t('oldSafe.error.request', 'Polymarket Safe migration request failed');
+    const failed = translate('oldSafe.error.request', 'Polymarket Safe migration request failed');
     throw new Error(messageOf(error) ?? failed, { cause: error });
   }
 }

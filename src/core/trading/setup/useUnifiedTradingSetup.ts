@@ -103,7 +103,7 @@ export function useUnifiedTradingSetup(
   });
 
   const record = balanceQuery.data;
-  const balance = record?.usdt ?? null;
+  const balance = record?.cash ?? null;
   const onBnbChain = config.appChain === 'bsc' ? record : undefined;
   const unifiedBalance = onBnbChain ? getUnifiedBalance(onBnbChain) : balance;
   const state = getReadiness(facts, unifiedBalance);

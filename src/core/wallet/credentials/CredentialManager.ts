@@ -1,6 +1,6 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
-import { isRecord, parseJson, readNumber, readText, type UnknownRecord } from '@/core/records';
+import { isRecord, parseJson, parseNumeric, readText, type UnknownRecord } from '@/core/records';
 import { decryptAesGcm, encryptAesGcm, pbkdf2Sha256, randomBytes } from '@/platform/crypto';
 import { SerialQueue } from '@/platform/SerialQueue';
 import { secrets } from '@/platform/secrets';
@@ -244,7 +244,7 @@ async function readVault(): Promise<Vault | undefined> {
 
 async function getAttemptState(): Promise<AttemptState> {
   const { failedAttempts, lockoutUntil } = await readItem(STORAGE_KEYS.PIN_ATTEMPTS);
-  return { failedAttempts: readNumber(failedAttempts) ?? 0, lockoutUntil: readNumber(lockoutUntil) };
+  return { failedAttempts: parseNumeric(failedAttempts) ?? 0, lockoutUntil: parseNumeric(lockoutUntil) };
 }
 
 const updateAttemptState = (state: AttemptState) =>

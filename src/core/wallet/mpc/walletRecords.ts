@@ -1,4 +1,4 @@
-import { isRecord, parseJson, readNumber, readText } from '@/core/records';
+import { isRecord, parseJson, parseNumeric, readText } from '@/core/records';
 import { type Curve, curveOfWallet } from './curves';
 import type { CreatedWallets } from './HTTPClient';
 
@@ -43,7 +43,7 @@ export async function loadWalletMeta(
     curve: curveOfWallet({ curve: readText(stored.curve), chain }),
     mpcPublicKey: readText(stored.mpcPublicKey) ?? '',
     approvalPublicKey: readText(stored.approvalPublicKey),
-    createdAt: readNumber(stored.createdAt) ?? 0,
+    createdAt: parseNumeric(stored.createdAt) ?? 0,
   };
 }
 

@@ -106,6 +106,7 @@ export async function reconcilePendingChainOperations(
     // An answer that was cut off names no operation and says nothing about it.
     if (!operation?.operationId) continue;
     const { state } = operation;
+    // biome-ignore lint/plugin/ownerAfterWait: asked after this operation was read
     queryClient.setQueryData(['chain-platform', 'operations', record.operationId], operation);
     endChainWriteAttempt(operation);
     if (state !== record.lastState && isVerified(state)) await refreshChainOperationEffects();

@@ -1,4 +1,5 @@
-import { getAddress, isAddress } from 'viem/utils';
+import { getAddress } from 'viem/utils';
+import { isEvmAddress } from '@/core/chains/evm/address';
 
 /** A transaction that the backend has prepared for the person to sign. Nothing in it is trusted. */
 export interface PreparedEvmTransaction {
@@ -65,10 +66,6 @@ export function buildPreparedEvmRequest(transaction: PreparedEvmTransaction): Pr
     maxPriorityFeePerGas: exactInteger(transaction.maxPriorityFeePerGas, 'priority fee'),
   };
 }
-
-/** Mixed letter case is a checksum and has to be right; all small or all capital letters carry none. */
-export const isEvmAddress = (address: string): boolean =>
-  isAddress(address) || /^0x[\dA-F]{40}$/.test(address);
 
 function exactInteger(value: unknown, name: string): bigint {
   const text = String(value);

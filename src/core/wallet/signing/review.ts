@@ -1,6 +1,6 @@
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { isUnanswered } from '@/core/errorMessage';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 
 /**
  * The gate in front of every key. Whoever wants a signature says with a `Review` what the person has looked at, or what
@@ -78,6 +78,8 @@ export class NotReviewedError extends Error {
     readonly subject: string,
     readonly differences: readonly string[],
   ) {
-    super(t('signing.notReviewed', 'This request doesn’t match what you reviewed. Nothing was signed.'));
+    super(
+      translate('signing.notReviewed', 'This request doesn’t match what you reviewed. Nothing was signed.'),
+    );
   }
 }

@@ -29,8 +29,9 @@ export async function signPreparedEvmTransaction({
   /** What the person has looked at. */
   review: Review<TransactionSerializable>;
 }): Promise<SignedPreparedEvmTransaction> {
-  const [{ keccak256 }, { buildPreparedEvmRequest, isEvmAddress }, transactions] = await Promise.all([
+  const [{ keccak256 }, { isEvmAddress }, { buildPreparedEvmRequest }, transactions] = await Promise.all([
     import('viem/utils'),
+    import('@/core/chains/evm/address'),
     import('./preparedEvmRequest'),
     import('./evmTransactions'),
   ]);

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { compareDecimalStrings, decimalAmountToRaw } from '@/core/chains/decimalAmounts';
 import { POLYGON_STABLECOIN_DECIMALS as DECIMALS } from '@/core/chains/polygonTokens';
-import { groupDigits } from '@/core/markets/texts/priceTexts';
+import { groupDigits } from '@/core/figures';
 import { describeSameMove, findSameMove, useOpenMoves } from '@/core/trading/linked/transfers/openMoves';
 import { getTransferBlockReason } from '@/core/trading/linked/transfers/transferRules';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';

@@ -7,7 +7,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { toSlug } from '../tokenTexts';
-import { formatTokenBalance, formatUsdValue } from './ownedTokenBalances';
+import { formatOwnedWorth, formatTokenBalance } from './ownedTokenBalances';
 import type { OfferedToken } from './ownedTokenOptions';
 
 export interface OwnedTokenRowProps<Token> {
@@ -38,7 +38,7 @@ export function OwnedTokenRow<Token extends OfferedToken>({
 }: OwnedTokenRowProps<Token>) {
   const { colors, sizes } = useUnistyles().theme;
   // A holding without a price is not shown as worth $0.
-  const value = showValue && usdValue > 0 ? formatUsdValue(usdValue) : undefined;
+  const value = showValue && usdValue > 0 ? formatOwnedWorth(usdValue) : undefined;
   const amount = showBalance && balance > 0 ? formatTokenBalance(balance, token.decimals) : undefined;
   const spoken = [token.symbol, token.name, chainLabel, amount, value, isSelected && selectedLabel];
   return (

@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { type HostInstance, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { SearchBar } from '@/ui/inputs/SearchBar';
+import { PickerSearchBar } from '@/ui/inputs/PickerSearchBar';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
@@ -68,7 +68,7 @@ export function OwnedTokenSelectorHeader({
         </MotionPressable>
       </View>
       {showSearch && (
-        <SearchBar
+        <PickerSearchBar
           value={query}
           onChange={onQueryChange}
           placeholder={searchPlaceholder}

@@ -1,6 +1,6 @@
 import type { BalanceMap } from '@/core/assets/portfolio/portfolioToken';
 import type { BalanceReader } from '@/core/assets/prices/priceHooks';
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatters } from '@/core/sdk/formatters';
 import { getOwnedTokenSelectorKey, toAddressKey } from './ownedTokenItems';
 import type { OfferedToken } from './ownedTokenOptions';
 
@@ -25,8 +25,8 @@ export function createBalanceRule(
   };
 }
 
-/** Short, unlike the wallet screens' formatter of the same name. */
-export const formatUsdValue = (value: number): string => formatUsd(value, { compact: true });
+/** "$12.50", "$1.23K". */
+export const formatOwnedWorth = (value: number): string => formatters.formatUsd(value, { compact: true });
 
 export function formatTokenBalance(value: number, decimals = 6): string {
   if (value >= 1_000_000) return `${(value / 1_000_000).toFixed(2)}M`;

@@ -8,7 +8,7 @@ import {
   type SelectorToken,
 } from '@/core/assets/selector/selectorToken';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
-import { SearchBar } from '@/ui/inputs/SearchBar';
+import { PickerSearchBar } from '@/ui/inputs/PickerSearchBar';
 import { useTranslation } from '@/ui/language';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { TokenItem, type TokenItemProps } from '../TokenItem';
@@ -85,7 +85,7 @@ export function TokenSelectorContent({
         testID="token-selector.header"
       />
       <View style={styles.search}>
-        <SearchBar
+        <PickerSearchBar
           value={query}
           onChange={selector.setQuery}
           placeholder={t('sheets.tokenSelector.search', 'Search by name or paste an address')}

@@ -7,7 +7,7 @@ import { onSignedOut } from '@/core/signOut';
 import { createListeners } from '@/platform/listeners';
 import type { PendingAssistantOrder } from '../trade/pendingOrder';
 import { getSignedInUserId, StaleAssistantOwnerError } from './assistantOwner';
-import { ConversationHistory } from './ConversationHistory';
+import { ConversationArchive } from './ConversationArchive';
 import { LiveConversation } from './LiveConversation';
 import { assistantRenderHasCurrentCredentials, assistantRenderOwnsUser } from './ownerGuards';
 import { orderSettlements } from './savedConversations';
@@ -26,7 +26,7 @@ interface ConversationOptions {
 
 function createConversation() {
   const live = new LiveConversation();
-  const history = new ConversationHistory(live);
+  const history = new ConversationArchive(live);
   return {
     live,
     history,

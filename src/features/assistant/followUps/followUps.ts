@@ -1,3 +1,4 @@
+import { formatTenthCents } from '@/core/figures';
 import type { AssistantContextItem } from '@/core/predictions/assistant/assistantProtocol';
 import type { AssistantArtifact, AssistantDraftPayload } from '@/core/predictions/assistant/assistantRecords';
 import { t } from '@/ui/language';
@@ -41,7 +42,8 @@ const contextsOf = (artifacts: readonly AssistantArtifact[]): AssistantContextIt
 /** Says to the assistant what had been settled about a draft that it is to prepare anew. */
 export function describeAssistantTradeDraftIntent(payload: AssistantDraftPayload): string {
   const { amount, sizeUnit, orderStrategy, limitPrice } = payload;
-  const price = limitPrice == null ? ' (limit price still unspecified)' : ` at ${toCents(limitPrice)}¢`;
+  const price =
+    limitPrice == null ? ' (limit price still unspecified)' : ` at ${formatTenthCents(limitPrice)}`;
   const size =
     sizeUnit === 'VALUE'
       ? ` for $${amount}`
@@ -56,8 +58,6 @@ export function describeAssistantTradeDraftIntent(payload: AssistantDraftPayload
         : ' with execution type still unspecified (Buy now or Set a price)';
   return amount ? `${size},${execution}` : execution;
 }
-
-const toCents = (price: number) => (price * 100).toFixed(1);
 
 export function assistantPositionStateLabel(state: string | null | undefined, redeemable?: boolean | null) {
   if (state === 'CLAIMABLE' || redeemable === true) return t('assistant.position.claimable', 'Claimable');

@@ -6,7 +6,7 @@ import { AskNuvraSourcesSheet } from '../sources/AskNuvraSourcesSheet';
 import { AskNuvraMessageRow } from './AskNuvraMessageRow';
 import { InlineActionCard } from './InlineActionCard';
 import { findStartingAnswer, keyOfAction } from './inlineAction';
-import { MessageList } from './list/MessageList';
+import { ConversationMessages } from './list/ConversationMessages';
 import { openArtifact, openSearch } from './openArtifact';
 import { addCash, type useInlineAction } from './useInlineAction';
 
@@ -55,7 +55,7 @@ export function Messages({ chat, purchase }: MessagesProps) {
 
   return (
     <AssistantStreamTextProvider store={chat.streamTextStore}>
-      <MessageList
+      <ConversationMessages
         key={conversationId}
         messages={messages}
         renderMessage={renderMessage}

@@ -8,7 +8,6 @@ afterEach(() => jest.restoreAllMocks());
 
 const sheet = (shown = citations) => <AskNuvraSourcesSheet open citations={shown} onClose={jest.fn()} />;
 
-/** A sheet's content stands twice in the page. */
 async function findRow(title: string): Promise<HTMLElement> {
   const rows = await screen.findAllByTestId('assistant.sources.row');
   const row = rows.find(({ textContent }) => textContent?.includes(title));

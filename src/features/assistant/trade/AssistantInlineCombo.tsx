@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
-import { formatUsd } from '@/core/markets/texts/priceTexts';
+import { formatUsd } from '@/core/figures';
 import { showOnScreen } from '@/core/trading/orders/ordersOnScreen';
 import { useComboBuilderStore } from '@/features/combos/draft/comboDraftStore';
 import { validateComboStake } from '@/features/combos/draft/comboErrors';
@@ -24,8 +24,8 @@ import { Text } from '@/ui/text/Text';
 import type { AskNuvraComboDraft } from '../followUps/comboDrafts';
 import {
   ButtonRow,
+  ConversationalNotice,
   InlineCard,
-  InlineNotice,
   PrimaryButton,
   ReviewRow,
   SecondaryButton,
@@ -99,7 +99,7 @@ function ComboProblem({
   };
   return (
     <>
-      <InlineNotice message={problem.notice} testID="assistant.combo.notice" />
+      <ConversationalNotice message={problem.notice} testID="assistant.combo.notice" />
       <ButtonRow>
         <PrimaryButton {...actions[problem.action]} testID="assistant.combo.submit" />
       </ButtonRow>
@@ -188,7 +188,7 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
         ))}
       </View>
       {getComboNotices(validationIssues, picks, review.lastError).map((message) => (
-        <InlineNotice key={message} message={message} testID="assistant.combo.issue" />
+        <ConversationalNotice key={message} message={message} testID="assistant.combo.issue" />
       ))}
       {!needsPick && (
         <>
@@ -209,7 +209,7 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
             testID="assistant.combo.stake"
           />
           {hasDropped && (
-            <InlineNotice
+            <ConversationalNotice
               message={
                 review.canDropQuote || !isPending
                   ? t(
@@ -241,7 +241,7 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
         </>
       )}
       {(review.lastError || canRetry) && (
-        <InlineNotice
+        <ConversationalNotice
           message={review.lastError ?? t('combo.review.notRead', 'This could not be checked just now.')}
           {...(canRetry && retry)}
           testID="assistant.combo.error"

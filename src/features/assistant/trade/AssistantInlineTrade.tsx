@@ -1,9 +1,9 @@
-import { formatMarketPrice } from '@/core/markets/texts/priceTexts';
+import { formatMarketPrice } from '@/core/figures';
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
-import { InlineCard, InlineNotice } from './InlinePieces';
+import { ConversationalNotice, InlineCard } from './InlinePieces';
 import { PendingOrder, Receipt } from './TradeOutcome';
 import { TradeQuestions } from './TradeQuestions';
 import { TradeReview } from './TradeReview';
@@ -48,7 +48,7 @@ export function AssistantInlineTrade({ onClose, ...options }: AssistantInlineTra
         />
       )}
       {notice && (
-        <InlineNotice
+        <ConversationalNotice
           message={notice}
           actionLabel={canRequote ? t('assistant.trade.refresh', 'Refresh quote') : undefined}
           onAction={trade.refresh}
@@ -56,7 +56,7 @@ export function AssistantInlineTrade({ onClose, ...options }: AssistantInlineTra
         />
       )}
       {submissionError && (
-        <InlineNotice
+        <ConversationalNotice
           message={submissionError.message}
           actionLabel={submissionError.needsCash ? t('assistant.trade.addFunds', 'Add funds') : undefined}
           onAction={() =>

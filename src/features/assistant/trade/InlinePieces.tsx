@@ -119,14 +119,14 @@ export function ConversationalChoice({ title, detail, onPress, testID }: Convers
   );
 }
 
-interface InlineNoticeProps {
+interface ConversationalNoticeProps {
   message: string;
   actionLabel?: string;
   onAction?: () => void;
   testID?: string;
 }
 
-export function InlineNotice({ message, actionLabel, onAction, testID }: InlineNoticeProps) {
+export function ConversationalNotice({ message, actionLabel, onAction, testID }: ConversationalNoticeProps) {
   const { finance } = useUnistyles().theme.semanticColors;
   return (
     <View style={styles.notice} accessibilityLiveRegion="polite" testID={testID}>

@@ -1,9 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatUsd } from '@/core/markets/texts/priceTexts';
+import { formatExactCents, formatUsd } from '@/core/figures';
 import { describePredictionExecution } from '@/core/trading/notices/executionStatus';
 import { describeMissingOrder } from '@/core/trading/orders/placed/tellOrderEnd';
-import { formatExactCents } from '@/features/trade/order/limitPrice';
 import { openScreen } from '@/frame/navigationGuard';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { t, useTranslation } from '@/ui/language';

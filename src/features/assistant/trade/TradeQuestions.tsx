@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatExactCents } from '@/features/trade/order/limitPrice';
+import { formatExactCents } from '@/core/figures';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
 import { Input } from '@/ui/inputs/Input';

@@ -1,5 +1,4 @@
-import { formatUsd } from '@/core/markets/texts/priceTexts';
-import { formatExactCents } from '@/features/trade/order/limitPrice';
+import { formatExactCents, formatUsd } from '@/core/figures';
 import { formatNumber } from '@/platform/formats';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';

@@ -1,3 +1,4 @@
+import { formatUsd } from '@/core/figures';
 import { serverNow } from '@/core/serverClock';
 import type { UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
 import type { UnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
@@ -89,7 +90,7 @@ export function isOvertaken({ order, inputs }: TradeReview, outcome: LiveOutcome
 export function getShortfallMessage(cost: number, available: number): string {
   const cents = (dollars: number) => Number((dollars * 100).toFixed(4));
   return t('assistant.trade.shortBalance', 'You need {{cost}}, but {{available}} is available.', {
-    cost: `$${(Math.ceil(cents(cost)) / 100).toFixed(2)}`,
-    available: `$${(Math.floor(cents(available)) / 100).toFixed(2)}`,
+    cost: formatUsd(Math.ceil(cents(cost)) / 100),
+    available: formatUsd(Math.floor(cents(available)) / 100),
   });
 }

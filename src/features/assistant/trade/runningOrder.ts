@@ -1,19 +1,20 @@
+import { noteOwner } from '@/core/session/owner';
 import { createPersonStore } from '@/core/stores/createStore';
 
 /** Orders leave one at a time, whichever card they come from: closing a card does not stop its order. */
-const useRunningOrder = createPersonStore<{ run: object | null }>(() => ({ run: null }));
+const useRunningOrder = createPersonStore(() => ({ isRunning: false }));
 
-export const useIsOrderRunning = (): boolean => useRunningOrder(({ run }) => run !== null);
+export const useIsOrderRunning = (): boolean => useRunningOrder(({ isRunning }) => isRunning);
 
 /** Does nothing while another order is on its way. */
 export async function runAlone(work: () => Promise<void>): Promise<void> {
-  if (useRunningOrder.getState().run) return;
-  const run = {};
-  useRunningOrder.setState({ run });
+  if (useRunningOrder.getState().isRunning) return;
+  const owner = noteOwner();
+  useRunningOrder.setState({ isRunning: true });
   try {
     await work();
   } finally {
     // After a sign-out, the place may be another person's.
-    if (useRunningOrder.getState().run === run) useRunningOrder.setState({ run: null });
+    if (owner.isCurrent()) useRunningOrder.setState({ isRunning: false });
   }
 }

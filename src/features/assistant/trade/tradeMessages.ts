@@ -1,4 +1,5 @@
 import { messageOf } from '@/core/errorMessage';
+import { formatUsd } from '@/core/figures';
 import { isRecord } from '@/core/records';
 import {
   PolymarketSafeMigrationRequiredError,
@@ -59,7 +60,7 @@ export function assistantOrderMinimumMessage(order: OrderSize): string | null {
   if (!isPositive(minimumLimitShares) || shares + TOLERANCE >= minimumLimitShares) return null;
   const facts = {
     minimum: formatNumber(minimumLimitShares),
-    cost: `$${(minimumLimitShares * price).toFixed(2)}`,
+    cost: formatUsd(minimumLimitShares * price),
   };
   return t(
     'assistant.trade.limitMinimum',
@@ -167,7 +168,7 @@ function minimumSizeMessage(minimumShares: number | undefined, minimumCost: numb
     ? t(
         'assistant.trade.preview.minimumWithCost',
         'This market requires at least {{minimum}} shares (about {{cost}} at the current ask).',
-        { minimum, cost: `$${minimumCost.toFixed(2)}` },
+        { minimum, cost: formatUsd(minimumCost) },
       )
     : t('assistant.trade.preview.minimum', 'This market requires at least {{minimum}} shares.', { minimum });
 }

@@ -1,7 +1,8 @@
+import { floorToCents } from '@/core/cents';
 import { getPriceRange, getTickSizePrecision, OrderSide } from '@/core/chains/venue/polymarket';
 import type { OrderPreview } from '@/core/predictions/trading/orders';
 import type { UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
-import { floorToCents, sizeLimitBuy } from '@/features/trade/buy/pricing/buyOrder';
+import { sizeLimitBuy } from '@/features/trade/buy/pricing/buyOrder';
 import {
   calculateMarketBuySizing,
   getPreparedMarketBuyPrice,

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { serverNow } from '@/core/serverClock';
+import { toServerTime } from '@/core/serverClock';
 import { showOnScreen } from '@/core/trading/orders/ordersOnScreen';
 import { followOrder, useFollowedOrders } from '@/core/trading/orders/placed/followOrders';
 import type { UnifiedOrderResult } from '@/core/trading/orders/unifiedOrder';
@@ -12,7 +12,7 @@ type Marked = Pick<PendingAssistantOrder, 'orderId' | 'accountId' | 'strategy' |
 export function useEndedOrders(marks: readonly Marked[]): string {
   const follow = useEffectEvent(() => {
     for (const { submittedAt = '', ...order } of marks) {
-      followOrder({ ...order, sentAt: Date.parse(submittedAt) + serverNow() - Date.now() });
+      followOrder({ ...order, sentAt: toServerTime(Date.parse(submittedAt)) });
     }
   });
   const ids = marks.map(({ orderId }) => orderId);

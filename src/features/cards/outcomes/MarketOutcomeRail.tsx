@@ -89,7 +89,7 @@ export function MarketOutcomeRail({
             {...button}
             imageUrl={hasRoomForPictures ? button.imageUrl : undefined}
             testID={testID}
-            layout={isLedger ? 'inline' : change}
+            layout={isLedger ? (hasLargeText ? 'stacked' : 'inline') : change}
             changeSuffix={hasRoomForWords ? changeSuffix : undefined}
             flatLabel={hasRoomForWords ? flatLabel : undefined}
             showComboGlyph={showComboGlyph}

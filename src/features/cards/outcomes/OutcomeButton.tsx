@@ -91,12 +91,14 @@ export function OutcomeButton({
   const isOneWord = /^\w+$/.test(label);
   // "Buy more Yes" needs the room, and must never lose its last word.
   const isTrade = line === 'payout';
+  const isStacked = layout === 'stacked';
+  const mayTakeTwoLines = ledger || isTrade || (narrow && !isOneWord) || onLabelTextLayout;
   const name = (
     <>
       <Text
         variant={narrow ? 'caption' : 'bodySmall'}
         fontWeight="semiBold"
-        numberOfLines={ledger || isTrade || (narrow && !isOneWord) || onLabelTextLayout ? 2 : 1}
+        numberOfLines={ledger && isStacked ? undefined : mayTakeTwoLines ? 2 : 1}
         style={[narrow ? glyph && styles.shrinking : styles.label, styles.ink(tone)]}
         {...(onLabelTextLayout && {
           lineHeight: LABEL_LINE_HEIGHT,
@@ -137,7 +139,14 @@ export function OutcomeButton({
         <OutcomeLedgerRow {...{ ledgerShare, score, showScoreColumn, leadingVisual, color, testID }}>
           {name}
         </OutcomeLedgerRow>
-        <View style={[styles.inline, styles.priceCell, styles.tint(tone), selected && styles.selected]}>
+        <View
+          style={[
+            styles.priceCell,
+            isStacked ? styles.stacked : [styles.inline, styles.lined],
+            styles.tint(tone),
+            selected && styles.selected,
+          ]}
+        >
           {figures}
         </View>
       </MotionPressable>
@@ -182,9 +191,7 @@ export function OutcomeButton({
       ) : (
         <View style={narrow ? styles.narrow : styles.wide}>
           {narrow && glyph ? <View style={styles.marked}>{name}</View> : name}
-          <View style={narrow ? styles.tight : layout === 'stacked' ? styles.stacked : styles.inline}>
-            {figures}
-          </View>
+          <View style={narrow ? styles.tight : isStacked ? styles.stacked : styles.inline}>{figures}</View>
         </View>
       )}
     </MotionPressable>
@@ -233,8 +240,9 @@ const styles = StyleSheet.create((theme) => {
       minHeight: theme.layout.controlMinHeight,
       gap: theme.spacing.sm,
     },
+    /** The prices of all rows begin at one line. */
+    lined: { minWidth: 90 },
     priceCell: {
-      minWidth: 90,
       minHeight: 40,
       justifyContent: 'center',
       paddingHorizontal: theme.spacing.sm,

@@ -15,7 +15,7 @@ import { useChatComposerContext } from '../traderTalkQueries';
 import { IconControl, ImagePreparing, ImagePreview, ReplyPill } from './ComposerPieces';
 import { useKeyboardLift } from './keyboardLift';
 import { MentionAutocomplete } from './MentionAutocomplete';
-import { MOST_CHARACTERS, useChatDraft } from './useChatDraft';
+import { MOST_MESSAGE_CHARACTERS, useChatDraft } from './useChatDraft';
 
 export interface ChatComposerHandle {
   /** Begins the message with these words. What is written and attached stays. */
@@ -114,7 +114,7 @@ export function ChatComposer({
             onSelectionChange={({ nativeEvent }) => draft.moveCaret(nativeEvent.selection)}
             multiline
             editable={!isBusy}
-            maxLength={MOST_CHARACTERS}
+            maxLength={MOST_MESSAGE_CHARACTERS}
             accessibilityLabel={t('chat.composer.message', 'Message')}
             placeholder={placeholder ?? t('chat.composer.placeholder', 'Write a message…')}
             placeholderTextColor={colors.textDim}
@@ -141,14 +141,14 @@ export function ChatComposer({
             align="right"
             accessibilityLabel={t('chat.composer.count', '{{count}} of {{most}} characters', {
               count: body.length,
-              most: MOST_CHARACTERS,
+              most: MOST_MESSAGE_CHARACTERS,
             })}
             style={[
               tabularFigures,
-              { color: body.length > MOST_CHARACTERS ? colors.danger : colors.textDim },
+              { color: body.length > MOST_MESSAGE_CHARACTERS ? colors.danger : colors.textDim },
             ]}
           >
-            {`${body.length}/${MOST_CHARACTERS}`}
+            {`${body.length}/${MOST_MESSAGE_CHARACTERS}`}
           </Text>
         )}
         {error !== '' && (

@@ -12,7 +12,7 @@ import {
 } from '../mentions';
 import type { ChatSendDraft } from '../room/sendToRoom';
 
-export const MOST_CHARACTERS = 1000;
+export const MOST_MESSAGE_CHARACTERS = 1000;
 
 interface ChatDraftHost {
   /** What stands there before anybody has written. */
@@ -47,7 +47,8 @@ export function useChatDraft({ firstDraft = '', replyTarget, onCancelReply, onSe
 
   const length = body.trim().length;
   // A photo that is still being prepared belongs to this message, not to the next.
-  const canSend = !isBusy && !isPreparing && length <= MOST_CHARACTERS && (length > 0 || image !== null);
+  const canSend =
+    !isBusy && !isPreparing && length <= MOST_MESSAGE_CHARACTERS && (length > 0 || image !== null);
 
   function write(text: string, caret: number): void {
     setBody(text);
@@ -99,7 +100,7 @@ export function useChatDraft({ firstDraft = '', replyTarget, onCancelReply, onSe
     beginWith(words: string) {
       const written = body.startsWith(opening.current) ? body.slice(opening.current.length) : body;
       const text = words + written;
-      if (isSending.current || text.length > MOST_CHARACTERS) return;
+      if (isSending.current || text.length > MOST_MESSAGE_CHARACTERS) return;
       opening.current = words;
       write(text, text.length);
     },

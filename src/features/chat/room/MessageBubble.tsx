@@ -5,9 +5,9 @@ import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { AlertText } from '@/ui/feedback/AlertText';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
-import { AuthorRow } from '../bubble/AuthorRow';
 import { ChatAvatar } from '../bubble/ChatAvatar';
 import { MessageActions } from '../bubble/MessageActions';
+import { MessageAuthorRow } from '../bubble/MessageAuthorRow';
 import { MessageBody } from '../bubble/MessageBody';
 import { SupportImageAttachment } from '../bubble/SupportImageAttachment';
 import { type ChatColors, chatLayout } from '../chatColors';
@@ -79,7 +79,7 @@ export function MessageBubble({
       )}
       <View style={[styles.content, isOwn && styles.own, isOwn && !isWide && styles.indented]}>
         {!grouped && (
-          <AuthorRow message={message} isOwn={isOwn} onAuthorPress={onAuthorPress} colors={colors} />
+          <MessageAuthorRow message={message} isOwn={isOwn} onAuthorPress={onAuthorPress} colors={colors} />
         )}
         <View
           style={[

@@ -6,7 +6,7 @@ import { chatColors } from '../chatColors';
 import { chatMessage } from '../chatMessage.fixture';
 import type { ChatMessage } from '../chatRecords';
 import { formatYesPrice } from '../embeds/MarketPreviewCard';
-import { formatPnl } from '../embeds/PositionEmbedCard';
+import { formatEmbedPnl } from '../embeds/PositionEmbedCard';
 import { MessageBubble, type MessageBubbleProps } from './MessageBubble';
 import { dayLabel, groupWithPrevious } from './messageDays';
 import { changeStanceOn } from './stanceChange';
@@ -128,7 +128,7 @@ test('one label stands over each day, and close messages of one author stand tog
 
 test('figures of cards and frames', () => {
   expect([0.625, 0.004, 1, undefined].map(formatYesPrice)).toEqual(['63%', '0%', '100%', '—']);
-  expect([12.5, 0, -3.2, -0.001].map(formatPnl)).toEqual(['+12.50', '+0.00', '-3.20', '-0.00']);
+  expect([12.5, 0, -3.2, -0.001].map(formatEmbedPnl)).toEqual(['+12.50', '+0.00', '−3.20', '+0.00']);
   expect(
     [
       [4000, 1000],

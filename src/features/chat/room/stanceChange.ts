@@ -1,4 +1,4 @@
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { t } from '@/ui/language';
 import type { ChatMessage } from '../chatRecords';
 import type { StanceReaction, StanceSnapshot } from '../stance';
@@ -31,4 +31,4 @@ export const changeStanceOn =
 
 /** The buttons show the old state again; this says why. */
 export const tellReactionFailed = (): void =>
-  showErrorToast(t('social.reactions.failed', 'We couldn’t confirm your reaction. Try again.'));
+  toasts.error(t('social.reactions.failed', 'We couldn’t confirm your reaction. Try again.'));

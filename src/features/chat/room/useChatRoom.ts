@@ -2,7 +2,7 @@ import { onlineManager } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { trackSocialStanceReactionChanged } from '@/core/analytics/trackers/social';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { t } from '@/ui/language';
 import { chatApi } from '../chatApi';
 import { getChatClientUnsafe } from '../chatClient';
@@ -159,7 +159,7 @@ async function remove(access: RoomAccess, messageId: string): Promise<void> {
     if (message) replaceMessage(roomId, { ...message, ...NOTHING_LEFT });
   } catch {
     if (!isRoomOperationCurrent(access)) return;
-    showErrorToast(t('social.follow.failed', 'That didn’t work. Check your connection and try again.'));
+    toasts.error(t('social.follow.failed', 'That didn’t work. Check your connection and try again.'));
   }
 }
 

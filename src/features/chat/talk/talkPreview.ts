@@ -1,4 +1,4 @@
-import { formatNumber } from '@/platform/formats';
+import { formatCompactCurrency } from '@/core/figures';
 import type { Translate } from '@/ui/language';
 import { formatChatAge } from '../chatAge';
 import type { TraderTalkBadge, TraderTalkPreview } from '../chatRecords';
@@ -28,7 +28,5 @@ export function formatTalkSize({
   sizeBucket = '',
 }: Pick<TraderTalkBadge, 'exactSizeUsd' | 'sizeBucket'>): string {
   if (exactSizeUsd == null) return sizeBucket;
-  if (exactSizeUsd >= 1_000_000) return `$${(exactSizeUsd / 1_000_000).toFixed(1)}m`;
-  if (exactSizeUsd >= 1000) return `$${(exactSizeUsd / 1000).toFixed(1)}k`;
-  return `$${formatNumber(Math.round(exactSizeUsd))}`;
+  return formatCompactCurrency(exactSizeUsd).toLowerCase();
 }

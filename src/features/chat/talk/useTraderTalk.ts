@@ -74,7 +74,9 @@ export function useTraderTalk({ candidate, enabled = true, onNavigate }: TraderT
   }
 
   const react: ReactToMessage = async (messageId, reaction, action) => {
+    const owner = noteOwner();
     const message = await chatApi.react(messageId, reaction, action);
+    if (!owner.isCurrent()) return null;
     // The socket tells the new counts, but not whose stance it was.
     if (roomId) useChatStore.getState().replaceMessage(roomId, message);
     void trackSocialStanceReactionChanged({ surface: 'trader_talk_preview', reaction, action });

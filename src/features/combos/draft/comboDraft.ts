@@ -38,7 +38,7 @@ export interface ComboDraft {
   navigationLockActive: boolean;
 }
 
-export const EMPTY_DRAFT: ComboDraft = {
+export const EMPTY_COMBO_DRAFT: ComboDraft = {
   picks: [],
   createdAt: null,
   updatedAt: null,

@@ -8,7 +8,7 @@ import {
   type ComboDraft,
   countChanges,
   createPicks,
-  EMPTY_DRAFT,
+  EMPTY_COMBO_DRAFT,
   findPick,
   hasExpired,
   mergePicks,
@@ -150,11 +150,11 @@ export const useComboBuilderStore = createPersonStore<ComboDraftState>(
     const actions: ComboDraftActions = {
       activateScope(scope, now) {
         if (scope && scope === get().scope) return actions.reconcile(now);
-        set({ ...EMPTY_DRAFT, scope: scope || null });
+        set({ ...EMPTY_COMBO_DRAFT, scope: scope || null });
       },
-      clearForLogout: () => set({ ...EMPTY_DRAFT, scope: null }),
+      clearForLogout: () => set({ ...EMPTY_COMBO_DRAFT, scope: null }),
       reconcile(now = Date.now()) {
-        if (hasExpired(get(), now)) set(EMPTY_DRAFT);
+        if (hasExpired(get(), now)) set(EMPTY_COMBO_DRAFT);
       },
 
       addPick(input, now = Date.now()) {
@@ -205,7 +205,7 @@ export const useComboBuilderStore = createPersonStore<ComboDraftState>(
         const { picks, pendingExecutionId } = get();
         if (pendingExecutionId !== null) return;
         const rest = picks.filter((pick) => !sameComboId(pick.comboPositionId, comboPositionId));
-        if (rest.length === 0) set(EMPTY_DRAFT);
+        if (rest.length === 0) set(EMPTY_COMBO_DRAFT);
         else set({ picks: rest, updatedAt: now, validationStatus: 'idle', validationIssues: [] });
       },
 
@@ -249,11 +249,11 @@ export const useComboBuilderStore = createPersonStore<ComboDraftState>(
       notePendingSignature: () => set({ pendingIsSigned: true }),
       setNavigationLockActive: (navigationLockActive) => set({ navigationLockActive }),
       clearDraft(force = false) {
-        if (force || get().pendingExecutionId === null) set(EMPTY_DRAFT);
+        if (force || get().pendingExecutionId === null) set(EMPTY_COMBO_DRAFT);
       },
       setHydrated: (hasHydrated) => set({ hasHydrated }),
     };
-    return { ...EMPTY_DRAFT, scope: null, hasHydrated: false, actions };
+    return { ...EMPTY_COMBO_DRAFT, scope: null, hasHydrated: false, actions };
   },
   {
     name: 'prediction-combo-draft-v2',

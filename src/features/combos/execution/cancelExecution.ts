@@ -2,7 +2,7 @@ import type { WorkOwner } from '@/core/session/owner';
 import { t } from '@/ui/language';
 import { getComboDisplayError } from '../draft/comboErrors';
 import { type ComboExecution, UNSIGNED_STATUSES } from './comboExecution';
-import { cancelComboExecution, createIdempotencyKey, getComboExecution } from './comboRfq';
+import { cancelComboExecution, createComboKey, getComboExecution } from './comboRfq';
 import { isExecutionGone, keepExecution } from './useComboExecution';
 
 /** When the execution is read after the cancellation. */
@@ -19,7 +19,7 @@ export async function cancelExecution(
 ): Promise<ComboExecution | undefined> {
   let failure: unknown;
   try {
-    await owner.settle(cancelComboExecution(executionId, createIdempotencyKey(), linkedAccountId));
+    await owner.settle(cancelComboExecution(executionId, createComboKey(), linkedAccountId));
   } catch (error) {
     owner.assertCurrent();
     // A lost answer may have done its work.

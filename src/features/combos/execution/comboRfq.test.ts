@@ -6,13 +6,13 @@ import { startComboReview } from './combo.fixture';
 import {
   cancelComboExecution,
   comboExecutionQueryKey,
-  createIdempotencyKey,
+  createComboKey,
   submitComboSignature,
 } from './comboRfq';
 import { useCancelComboExecution, useCreateComboRfq, useSubmitComboSignature } from './useComboExecution';
 
 test('keys are fresh for each call, and executions are kept for each account', () => {
-  const keys = Array.from({ length: 50 }, createIdempotencyKey);
+  const keys = Array.from({ length: 50 }, createComboKey);
   expect(new Set(keys).size).toBe(50);
   for (const key of keys) expect(key).toMatch(/^combo-[0-9a-z]{8,}-[0-9a-z]{1,9}$/);
   expect(comboExecutionQueryKey('x')).toEqual(['prediction-combos', 'execution', 'managed', 'x']);
@@ -40,12 +40,12 @@ test('the mutations keep what a write has answered, and need an execution', asyn
     { initialProps: { id: null as string | null } },
   );
   const none = 'Missing Combo execution ID';
-  const signed = { signature: '0x', idempotencyKey: createIdempotencyKey() };
+  const signed = { signature: '0x', idempotencyKey: createComboKey() };
   await act(() => expect(result.current.submit.mutateAsync(signed)).rejects.toThrow(none));
-  await act(() => expect(result.current.cancel.mutateAsync(createIdempotencyKey())).rejects.toThrow(none));
+  await act(() => expect(result.current.cancel.mutateAsync(createComboKey())).rejects.toThrow(none));
 
   const request = {
-    idempotencyKey: createIdempotencyKey(),
+    idempotencyKey: createComboKey(),
     legPositionIds: draft().picks.map(({ comboPositionId }) => comboPositionId),
     direction: 'BUY' as const,
     side: 'YES' as const,
@@ -60,7 +60,7 @@ test('the mutations keep what a write has answered, and need an execution', asyn
   sandbox.faults.add({ kind: 'error', path: paths.signature, status: 200, body });
   await act(() => result.current.submit.mutateAsync(signed));
   expect(queryClient.getQueryData(comboExecutionQueryKey(executionId))).toMatchObject(body);
-  await expect(act(() => result.current.cancel.mutateAsync(createIdempotencyKey()))).resolves.toEqual({
+  await expect(act(() => result.current.cancel.mutateAsync(createComboKey()))).resolves.toEqual({
     success: true,
   });
 });

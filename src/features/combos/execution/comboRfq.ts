@@ -17,7 +17,7 @@ export const comboExecutionQueryKey = (executionId: string, linkedAccountId?: st
   ['prediction-combos', 'execution', linkedAccountId || 'managed', executionId] as const;
 
 /** A fresh key for each call that changes something. */
-export const createIdempotencyKey = (): string =>
+export const createComboKey = (): string =>
   `combo-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 11)}`;
 
 const linkedApi = () => createLinkedPredictionAccountsApi(getAccessToken);

@@ -24,7 +24,7 @@ import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { t } from '@/ui/language';
 import type { ComboAccount } from './comboAccount';
 import type { ComboExecution, ComboQuote } from './comboExecution';
-import { createIdempotencyKey } from './comboRfq';
+import { createComboKey } from './comboRfq';
 import { type ComboTerms, reviewComboQuote } from './quoteCheck';
 
 export type ComboSigner =
@@ -80,7 +80,12 @@ async function resolveLinkedSigner(
     );
   }
   await settle(
-    ensureLinkedPredictionAccountsReady({ userId, accounts: [linked], api, createIdempotencyKey }),
+    ensureLinkedPredictionAccountsReady({
+      userId,
+      accounts: [linked],
+      api,
+      createIdempotencyKey: createComboKey,
+    }),
   );
   return { kind: 'linked', accountId, userId, signerAddress };
 }

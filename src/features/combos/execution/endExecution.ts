@@ -1,6 +1,6 @@
 import { track } from '@/core/analytics';
 import { onSignedOut } from '@/core/signOut';
-import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { isOnScreen } from '@/core/trading/orders/ordersOnScreen';
 import { t } from '@/ui/language';
@@ -47,7 +47,7 @@ export function endExecution(execution: ComboExecution, witness: EndWitness): vo
   if (status === 'confirmed') {
     if (isFirst) {
       void track('flow_completed', { ...facts, ...outside, outcome: 'confirmed', execution_id: executionId });
-      showSuccessToast(t('combo.confirmed', 'Combo confirmed'));
+      toasts.success(t('combo.confirmed', 'Combo confirmed'));
     }
     refreshAfterCombo();
     release({ executionId, isConfirmed: true, error: null });
@@ -70,7 +70,7 @@ export function endExecution(execution: ComboExecution, witness: EndWitness): vo
       : t('combo.notCompleted', 'Combo placement did not complete.'));
   // Whoever has signed and left the review would never hear of it.
   const isUnseen = witness.isOutsideReview && !isOnScreen(executionId);
-  if (isFirst && isUnseen && pendingIsSigned && !isOwnDoing) showErrorToast(failure);
+  if (isFirst && isUnseen && pendingIsSigned && !isOwnDoing) toasts.error(failure);
   // What made the app cancel it may have been said already.
   const { lastError } = useComboPlacementStore.getState();
   release({ executionId, isConfirmed: false, error: isOwnDoing ? lastError : isQuiet ? null : failure });
@@ -95,7 +95,7 @@ export function releaseLostExecution(executionId: string): void {
         'combo.lost',
         'This Combo can no longer be followed. Look at your positions before you place it again.',
       );
-  showInfoToast(notice);
+  toasts.info(notice);
   release({ executionId, isConfirmed: false, error: notice });
 }
 

@@ -1,7 +1,7 @@
 import type { WorkOwner } from '@/core/session/owner';
 import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
 import { type ComboExecution, UNSIGNED_STATUSES } from './comboExecution';
-import { createIdempotencyKey, getComboExecution, submitComboSignature } from './comboRfq';
+import { createComboKey, getComboExecution, submitComboSignature } from './comboRfq';
 import { forgetExecution, keepExecution } from './useComboExecution';
 
 /**
@@ -16,7 +16,7 @@ export async function handOverSignature(
 ): Promise<ComboExecution | undefined> {
   let accepted: ComboExecution;
   try {
-    const sent = submitComboSignature(executionId, { signature }, createIdempotencyKey(), linkedAccountId);
+    const sent = submitComboSignature(executionId, { signature }, createComboKey(), linkedAccountId);
     accepted = await owner.settle(sent);
   } catch (refusal) {
     owner.assertCurrent();

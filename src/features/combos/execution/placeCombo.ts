@@ -48,6 +48,7 @@ export async function placeCombo(press: ComboPress): Promise<void> {
   // Whatever comes back belongs to this person and this draft.
   const owner = noteOwner({ account: () => readDraft().scope });
   running = owner;
+  const person = noteOwner();
   const pickCount = readDraft().picks.length;
   const facts = { feature: press.feature, pick_count: pickCount };
   setPlacement({ lastError: null });
@@ -61,8 +62,8 @@ export async function placeCombo(press: ComboPress): Promise<void> {
     void track('flow_failed', { flow: 'prediction_combo', step: 'placement_request', ...facts });
     await showFailure(error, owner, press.feature);
   } finally {
-    // Otherwise somebody else's press runs by now.
-    if (running === owner) {
+    // Otherwise another press runs by now, or somebody else is signed in.
+    if (running === owner && person.isCurrent()) {
       running = undefined;
       setPlacement({ phase: 'idle' });
       if (readDraft().pendingExecutionId === null) {

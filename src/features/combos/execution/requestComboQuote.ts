@@ -4,7 +4,7 @@ import { t } from '@/ui/language';
 import { isComboPlatformCredsMissing } from '../draft/comboErrors';
 import type { ComboAccount } from './comboAccount';
 import type { ComboExecution } from './comboExecution';
-import { createComboRfq, createIdempotencyKey } from './comboRfq';
+import { createComboKey, createComboRfq } from './comboRfq';
 import type { ComboSigner } from './comboSigner';
 
 type Terms = Pick<ComboRfqRequest, 'legPositionIds' | 'direction' | 'side' | 'requestedSize'>;
@@ -27,7 +27,7 @@ export async function requestComboQuote(
   const { linkedAccountId, signerAddress, makerAddress, signatureType } = account;
   const send = () => {
     // A repeated request is a new one, in its header and in its body.
-    const idempotencyKey = createIdempotencyKey();
+    const idempotencyKey = createComboKey();
     const request = { ...terms, idempotencyKey, signerAddress, makerAddress, signatureType };
     return owner.settle(createComboRfq(request, idempotencyKey, linkedAccountId));
   };

@@ -1,5 +1,5 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
-import { moneyMutation, queryClient } from '@/core/query';
+import { queryClient } from '@/core/query';
 import { isRecord } from '@/core/records';
 import { noteOwner } from '@/core/session/owner';
 import { type ComboExecution, TERMINAL_STATUSES } from './comboExecution';
@@ -51,7 +51,6 @@ export async function forgetExecution(executionId: string, linkedAccountId?: str
 
 export function useCreateComboRfq(linkedAccountId?: string | null) {
   return useMutation({
-    ...moneyMutation,
     mutationFn: (request: ComboRfqRequest) =>
       createComboRfq(request, request.idempotencyKey, linkedAccountId),
   });
@@ -62,7 +61,6 @@ export function useSubmitComboSignature(
   linkedAccountId?: string | null,
 ) {
   return useMutation({
-    ...moneyMutation,
     mutationFn: ({ signature, idempotencyKey }: { signature: string; idempotencyKey: string }) =>
       submitComboSignature(needId(executionId), { signature }, idempotencyKey, linkedAccountId),
     async onSuccess(execution) {
@@ -77,7 +75,6 @@ export function useCancelComboExecution(
   linkedAccountId?: string | null,
 ) {
   return useMutation({
-    ...moneyMutation,
     mutationFn: (idempotencyKey: string) =>
       cancelComboExecution(needId(executionId), idempotencyKey, linkedAccountId),
     onSuccess: () =>

@@ -85,7 +85,7 @@ const styles = StyleSheet.create(
       justifyContent: 'center',
       gap: 6,
       minHeight: responsiveSize(36),
-      paddingHorizontal: spacing.md,
+      paddingHorizontal: spacing.sm,
       borderRadius: radius.full,
     },
     selected: { backgroundColor: accent.action },

@@ -82,6 +82,7 @@ export function StakeStub(props: StakeStubProps) {
               color={stake === '' ? 'tertiary' : 'primary'}
               numberOfLines={1}
               adjustsFontSizeToFit
+              aria-live="polite"
               style={[tabularFigures, styles.shrink]}
               testID="combo.stake.amount"
             >

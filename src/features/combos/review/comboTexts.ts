@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/markets/texts/priceTexts';
+import { formatSignedPercent, formatUsd, getSign, withPlus } from '@/core/figures';
 import { isFiniteNumber } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { formatDate } from '@/platform/formats';
@@ -16,7 +16,7 @@ export function toWholeCents(price: unknown): number | null {
 }
 
 /** "63c". */
-export function formatCents(price: unknown): string {
+export function formatComboCents(price: unknown): string {
   const cents = toWholeCents(price);
   return cents === null ? '-' : `${cents}c`;
 }
@@ -27,20 +27,20 @@ export function formatCurrency(dollars: unknown): string {
   // The last digit is rounded up from the middle, as people do: 1250 is "$1.3K".
   if (dollars >= 1e6) return `$${roundHalfUp(dollars / 1e6).toFixed(1)}M`;
   if (dollars >= 1e3) return `$${roundHalfUp(dollars / 1e3).toFixed(1)}K`;
-  return `$${dollars.toFixed(2)}`;
+  return formatUsd(dollars);
 }
 const roundHalfUp = (value: number) => Math.round(value * 10) / 10;
 
 /** "$1,234.56" of an exact amount, rounded to the cent just as the positions write it. */
 export const formatExactUsd = (amount: string): string => formatUsd(Number(amount));
 
-export function formatSignedCurrency(dollars: unknown): string {
-  return isFiniteNumber(dollars) ? `${dollars >= 0 ? '+' : '-'}${formatCurrency(Math.abs(dollars))}` : '-';
-}
+export const formatSignedCurrency = (dollars: unknown): string =>
+  isFiniteNumber(dollars)
+    ? withPlus(getSign(dollars, dollars.toFixed(2)) + formatCurrency(Math.abs(dollars)))
+    : '-';
 
-export function formatSignedPercent(percent: unknown): string {
-  return isFiniteNumber(percent) ? `${percent >= 0 ? '+' : ''}${percent.toFixed(1)}%` : '-';
-}
+export const formatComboReturn = (percent: unknown): string =>
+  (isFiniteNumber(percent) && formatSignedPercent(percent)) || '-';
 
 /** Dollars from a text of millionths. */
 export function e6ToNumber(text: unknown): number | null {

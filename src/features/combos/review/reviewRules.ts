@@ -3,7 +3,7 @@ import { t } from '@/ui/language';
 import type { ComboDraftPick } from '../draft/comboPick';
 import { QUOTING_STATUSES, SIGNABLE_STATUSES } from '../execution/comboExecution';
 import type { ComboTicketLeg } from '../ticket/ComboTicketRow';
-import { formatCents } from './comboTexts';
+import { formatComboCents } from './comboTexts';
 
 interface PickActions {
   removePick?: (comboPositionId: string) => void;
@@ -18,7 +18,7 @@ export function toReviewLeg(pick: ComboDraftPick, price: unknown, actions: PickA
     key: `${conditionId}:${comboPositionId}`,
     outcome: display.outcomeLabel,
     event: display.eventTitle || display.marketTitle,
-    price: formatCents(price),
+    price: formatComboCents(price),
     imageUrl: display.imageUrl,
     issue:
       availability === 'eligible'

@@ -1,8 +1,8 @@
 import * as v from 'valibot';
-import { formatUsd } from '@/core/markets/texts/priceTexts';
+import { formatUsd } from '@/core/figures';
 import { BaseUnits, FilledText, maybe, validValues } from '@/core/schemas';
 import { createPersonStore } from '@/core/stores/createStore';
-import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
 import { type ComboExecution, UNFILLED_TERMINAL_STATUSES } from '../execution/comboExecution';
@@ -52,7 +52,7 @@ function dropSale(saleKey: string): void {
 
 export function showSaleProblem(saleKey: string, message: string): void {
   setSales({ problem: { saleKey, message } });
-  showErrorToast(message, { maxLines: 3 });
+  toasts.error(message, { maxLines: 3 });
 }
 
 export const saleFailed = () => t('combo.sell.failed', 'Combo sell failed.');
@@ -65,7 +65,7 @@ export function endSale(saleKey: string, execution: ComboExecution): void {
   if (sale?.executionId !== executionId) return;
   if (status === 'confirmed') {
     dropSale(saleKey);
-    showSuccessToast(
+    toasts.success(
       payoutUsd
         ? t('combo.sell.soldFor', 'Combo sold for {{amount}}', { amount: formatUsd(Number(payoutUsd)) })
         : t('combo.sell.sold', 'Combo sold'),
@@ -93,5 +93,5 @@ export function releaseLostSale(saleKey: string, executionId: string): void {
     'This sale can no longer be followed. Look at your positions before you sell again.',
   );
   setSales({ problem: { saleKey, message } });
-  showInfoToast(message);
+  toasts.info(message);
 }

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/markets/texts/priceTexts';
+import { formatUsd } from '@/core/figures';
 import type { Translate } from '@/ui/language';
 import { QUOTING_STATUSES, SIGNABLE_STATUSES } from '../execution/comboExecution';
 import { comboCtaCopy } from '../review/comboTexts';

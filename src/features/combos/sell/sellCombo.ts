@@ -1,7 +1,7 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { decimalAmountToRaw } from '@/core/chains/decimalAmounts';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { NotReviewedError } from '@/core/wallet/signing/review';
 import { t } from '@/ui/language';
 import { getComboDisplayError } from '../draft/comboErrors';
@@ -62,17 +62,18 @@ export function getSharesToSell(balance: string): string {
 export async function confirmComboSale(press: SalePress): Promise<void> {
   const { sale, account } = press;
   if (!account) {
-    showErrorToast(t('combo.sell.setUp', 'Set up Polymarket trading before selling Combos.'));
+    toasts.error(t('combo.sell.setUp', 'Set up Polymarket trading before selling Combos.'));
     return;
   }
   if (sale.legPositionIds.length < MIN_LEGS || getSharesToSell(sale.sharesBalance) === '0') {
-    showErrorToast(t('combo.sell.notReady', 'Combo position is not ready to sell.'));
+    toasts.error(t('combo.sell.notReady', 'Combo position is not ready to sell.'));
     return;
   }
   if (running?.isCurrent()) return;
   // Whatever comes back belongs to this person and this account.
   const owner = noteOwner({ account: readWallet });
   running = owner;
+  const person = noteOwner();
   setSales({ problem: null });
   try {
     await takeNextStep({ ...press, account }, owner);
@@ -81,8 +82,8 @@ export async function confirmComboSale(press: SalePress): Promise<void> {
     showSaleProblem(getSaleKey(sale), getComboDisplayError(error, saleFailed()));
     if (error instanceof NotReviewedError) await cancelQuote(sale, owner).catch(() => undefined);
   } finally {
-    // Otherwise somebody else's press runs by now.
-    if (running === owner) {
+    // Otherwise another press runs by now, or somebody else is signed in.
+    if (running === owner && person.isCurrent()) {
       running = undefined;
       setSales({ phase: 'idle' });
       // Kept only from a quote to its signature.

@@ -1,5 +1,5 @@
 import { track, trackFlowStep } from '@/core/analytics';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { t } from '@/ui/language';
 import { type AddPickResult, useComboBuilderStore } from '../draft/comboDraftStore';
 import { type ComboDraftPick, type ComboPickInput, sameComboId } from '../draft/comboPick';
@@ -84,7 +84,7 @@ export function useComboSecondaryAction(
       result = readDraft().actions.addPick(pick);
     } catch {
       // The outcome came without one of its ids.
-      showErrorToast(t('combo.action.notEligible', 'This outcome cannot be combined right now.'));
+      toasts.error(t('combo.action.notEligible', 'This outcome cannot be combined right now.'));
       return undefined;
     }
     if (result.state === 'full') onViewTicket();

@@ -45,9 +45,10 @@ test('an address of an unknown kind is no address', () => {
 const SELECTION =
   'This receiving address could not be verified for your selected asset and network. Please try again.';
 const cash = usdcIntent.destinationAddress;
+const chosen = { option: usdc, network: solanaUsdc, userId: 'ada', account: cash };
 
 test('an intent for what was chosen passes, whatever the letter case of its hex addresses', () => {
-  expect(validateSelectedDeposit(usdcIntent, usdc, solanaUsdc, 'ada', cash.toLowerCase())).toBe(usdcIntent);
+  expect(validateSelectedDeposit(usdcIntent, { ...chosen, account: cash.toLowerCase() })).toBe(usdcIntent);
   const contract = `0x${baseUsdc.tokenContract?.slice(2).toUpperCase()}`;
   const onBase: DepositIntent = {
     ...usdcIntent,
@@ -58,12 +59,12 @@ test('an intent for what was chosen passes, whatever the letter case of its hex 
     originTokenContract: contract,
     depositAddress: `0x${hex}`,
   };
-  expect(validateSelectedDeposit(onBase, usdc, baseUsdc, 'ada', cash)).toBe(onBase);
+  expect(validateSelectedDeposit(onBase, { ...chosen, network: baseUsdc })).toBe(onBase);
   // The chain's own coin has no contract, but a currency all the same.
   const coin = { ...baseUsdc, tokenContract: undefined };
   const coinIntent = { ...onBase, originTokenContract: undefined, originCurrency: `0x${'0'.repeat(40)}` };
-  expect(validateSelectedDeposit(coinIntent, usdc, coin, 'ada', cash)).toBe(coinIntent);
-  expect(() => validateSelectedDeposit(onBase, usdc, coin, 'ada', cash)).toThrow(SELECTION);
+  expect(validateSelectedDeposit(coinIntent, { ...chosen, network: coin })).toBe(coinIntent);
+  expect(() => validateSelectedDeposit(onBase, { ...chosen, network: coin })).toThrow(SELECTION);
 });
 
 test.each<[string, Partial<DepositIntent>]>([
@@ -79,19 +80,19 @@ test.each<[string, Partial<DepositIntent>]>([
   ['kind of address', { depositAddress: `0x${hex}` }],
   ['credited account', { destinationAddress: `0x${hex}` }],
 ])('an intent with another %s is refused', (_, changes) => {
-  const check = () => validateSelectedDeposit({ ...usdcIntent, ...changes }, usdc, solanaUsdc, 'ada', cash);
+  const check = () => validateSelectedDeposit({ ...usdcIntent, ...changes }, chosen);
   expect(check).toThrow(SELECTION);
 });
 
 test('nobody is shown an address without being signed in, nor for a network of an unknown kind', () => {
-  expect(manualDepositError(usdcIntent, usdc, solanaUsdc, undefined)).toBe(SELECTION);
+  expect(manualDepositError(usdcIntent, { ...chosen, userId: undefined })).toBe(SELECTION);
   const unknown = { ...solanaUsdc, addressFamily: undefined };
-  expect(manualDepositError(usdcIntent, usdc, unknown, 'ada')).toBe(SELECTION);
+  expect(manualDepositError(usdcIntent, { ...chosen, network: unknown })).toBe(SELECTION);
 });
 
 test('purpose and exact amount count too', () => {
   const error = (changes: Partial<DepositIntent>, amount?: string) =>
-    manualDepositError({ ...usdcIntent, ...changes }, usdc, solanaUsdc, 'ada', cash, amount);
+    manualDepositError({ ...usdcIntent, ...changes }, { ...chosen, amount });
   expect(error({ purpose: 'fiat_checkout' })).toBe('The receiving route could not be verified.');
   expect(error({ purpose: undefined })).toBeNull();
   expect(error({ amountFormatted: '10.5' }, ' 10.5 ')).toBeNull();
@@ -133,9 +134,9 @@ test('every address that the backend gives out passes, and none that it falsifie
       networkKey: network.key,
       amountFormatted: amount,
     });
-    const expected = option.destination === 'polymarket' ? venue : undefined;
+    const account = option.destination === 'polymarket' ? venue : undefined;
     return (
-      manualDepositError(intent, option, network, person.id, expected, amount) ??
+      manualDepositError(intent, { option, network, userId: person.id, account, amount }) ??
       ownWalletError(intent, { evm, svm })
     );
   };

@@ -47,13 +47,18 @@ export function isReceivingAddress(address: unknown, family: DepositAddressFamil
   );
 }
 
-/** The intent, if it is for exactly what was chosen. With an `expectedDestination`, it must credit that account. */
+interface ChosenDeposit {
+  option: DepositOption;
+  network: DepositNetwork;
+  userId: string | number | undefined;
+  /** The only account that may be credited, where the person's own is known. */
+  account?: string | null;
+}
+
+/** The intent, if it is for exactly what was chosen. */
 export function validateSelectedDeposit(
   intent: DepositIntent,
-  option: DepositOption,
-  network: DepositNetwork,
-  userId: string | number | undefined,
-  expectedDestination?: string | null,
+  { option, network, userId, account }: ChosenDeposit,
 ): DepositIntent {
   const { tokenContract } = network;
   const isAsChosen =
@@ -69,7 +74,7 @@ export function validateSelectedDeposit(
     isSameAddress(intent.originCurrency, tokenContract || ZERO_ADDRESS) &&
     (!tokenContract || isSameAddress(intent.originTokenContract, tokenContract)) &&
     isReceivingAddress(intent.depositAddress, network.addressFamily) &&
-    (!expectedDestination || isSameAddress(intent.destinationAddress, expectedDestination));
+    (!account || isSameAddress(intent.destinationAddress, account));
   if (isAsChosen) return intent;
   throw new Error(notAsChosen());
 }
@@ -132,14 +137,10 @@ export function validateDepositUpdate(shown: DepositIntent, next: DepositIntent)
 /** Why the address of a new intent must not be shown, or null when it may. `amount` is what the person typed. */
 export function manualDepositError(
   intent: DepositIntent,
-  option: DepositOption,
-  network: DepositNetwork,
-  userId: string | number | undefined,
-  expectedDestination?: string | null,
-  amount?: string | null,
+  { amount, ...chosen }: ChosenDeposit & { amount?: string | null },
 ): string | null {
   try {
-    validateSelectedDeposit(intent, option, network, userId, expectedDestination);
+    validateSelectedDeposit(intent, chosen);
   } catch (error) {
     return messageOf(error) ?? t('deposit.check.address', 'The receiving address could not be verified.');
   }

@@ -1,6 +1,6 @@
 import { useMutation, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { retryOnce } from '@/core/query/queryClient';
+import { repeatableMutation, retryOnce } from '@/core/query/queryClient';
 import type { DepositIntent, DepositIntentStatus } from '@/core/sdk/funding/depositIntent';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
@@ -42,6 +42,7 @@ export function useDepositOptions() {
 export function useCreateDepositIntent() {
   const { sdk } = useNuvraSDK();
   return useMutation({
+    ...repeatableMutation,
     mutationFn: async ({
       idempotencyKey,
       ...request

@@ -6,10 +6,10 @@ export const DEPOSIT_ACTIVITY_POLL_MS = 15_000;
 export const MOST_RECENT_DEPOSITS = 3;
 
 /** A deposit in any other status is still on its way. */
-export const TERMINAL_STATUSES: ReadonlySet<string> = new Set(['completed', 'failed']);
+export const TERMINAL_DEPOSIT_STATUSES: ReadonlySet<string> = new Set(['completed', 'failed']);
 
 export function hasPendingDeposit(records: readonly { status?: string }[] | undefined): boolean {
-  return records?.some(({ status = '' }) => !TERMINAL_STATUSES.has(status)) ?? false;
+  return records?.some(({ status = '' }) => !TERMINAL_DEPOSIT_STATUSES.has(status)) ?? false;
 }
 
 /** Milliseconds, or false when there is nothing to wait for. */

@@ -1,5 +1,5 @@
+import { formatUsd } from '@/core/figures';
 import type { ChainLogo } from '@/core/sdk/chainLogos';
-import { formatUsd } from '@/core/sdk/formatters';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { t } from '@/ui/language';
 import { isReceivingAddress } from './depositChecks';

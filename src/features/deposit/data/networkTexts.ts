@@ -1,3 +1,4 @@
+import { groupDigits } from '@/core/figures';
 import { t } from '@/ui/language';
 import type { DepositAddressFamily, DepositNetwork } from './depositOptions';
 
@@ -18,8 +19,7 @@ export function providerLabel(provider = ''): string {
 /** Digits stay as they came: a limit is not rounded. */
 function limitText(value: string | undefined): string | undefined {
   if (!value) return undefined;
-  const [, whole, fraction = ''] = /^(\d+)(\.\d+)?$/.exec(value) ?? [];
-  return `$${whole ? whole.replace(/\B(?=(\d{3})+$)/g, ',') + fraction : value}`;
+  return `$${groupDigits(value)}`;
 }
 
 function minimumText({ minAmountUsd }: DepositNetwork): string | undefined {

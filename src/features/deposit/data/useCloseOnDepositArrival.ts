@@ -3,7 +3,7 @@ import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { serverNow } from '@/core/serverClock';
 import { isSameAddress } from './depositChecks';
-import { receiptTime, TERMINAL_STATUSES } from './depositReceipts';
+import { receiptTime, TERMINAL_DEPOSIT_STATUSES } from './depositReceipts';
 
 const LONGEST_REFRESH_MS = 2000;
 
@@ -81,7 +81,7 @@ function hasArrived(
 ): boolean {
   return transfers.some((transfer) => {
     if (!isForSameAccount(transfer, intent)) return false;
-    if (!TERMINAL_STATUSES.has(transfer.status)) {
+    if (!TERMINAL_DEPOSIT_STATUSES.has(transfer.status)) {
       watch.pending.add(transfer.id);
       return false;
     }

@@ -62,6 +62,10 @@ export const chainIdMap: Readonly<Record<string, number | undefined>> = {
   [ARBITRUM_CHAIN_KEY]: 42161,
 };
 
+/** The key of a chain that the bridge names. */
+export const findChainKey = (chainId: number): string | undefined =>
+  Object.keys(chainIdMap).find((key) => chainIdMap[key] === chainId);
+
 export const chainNames: Readonly<Record<string, string | undefined>> = {
   solana: 'Solana',
   bsc: 'BNB Chain',

@@ -1,11 +1,6 @@
 import { router } from 'expo-router';
-import {
-  openCashOut,
-  openDepositFlow,
-  openPredictFunding,
-  openPredictionDeposit,
-  openPredictionWithdraw,
-} from './fundingRoutes';
+import { openCashOut, openPredictionWithdraw } from '@/features/transfers/entry/cashOutRoutes';
+import { openDepositFlow, openPredictFunding, openPredictionDeposit } from './fundingRoutes';
 import {
   buildFundingTransferRouteParams,
   type FundingTransferRequest,

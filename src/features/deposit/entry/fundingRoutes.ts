@@ -1,16 +1,15 @@
-// Every way into and out of cash begins here. Loaded with the first screen: keep it small.
+// Every way to add cash begins here, and `transfers/entry/cashOutRoutes.ts` has those out of it. Loaded with the first
+// screen: keep it small.
 import { type Href, router } from 'expo-router';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { selectedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
 import { buildLegacyWithdraw } from '@/core/trading/orders/legacyWithdraw';
 import type { OldSafe } from '@/core/trading/setup/oldSafe';
-import { openAccountFunding, openMoveToNuvra } from '@/features/accounts/accountSheets';
+import { openAccountFunding } from '@/features/accounts/accountSheets';
 import { openScreen } from '@/frame/navigationGuard';
-import { t } from '@/ui/language';
 import {
   buildFundingTransferRouteParams,
   type FundingTransferInput,
-  type PredictionWithdrawFields,
   toPredictionFundingPlatform,
 } from './fundingTransferParams';
 
@@ -47,10 +46,10 @@ export function openTransferActionModal(input: FundingTransferInput): void {
  * The account whose cash stands beside the button: a linked one, or null for the managed one. Left out, it is the one
  * that pays for trades.
  */
-type CashOwner = LinkedPredictionAccount | null;
+export type CashOwner = LinkedPredictionAccount | null;
 
 /** On Hyperliquid only the managed account trades. */
-const payerOn = (platform?: string): CashOwner =>
+export const payerOn = (platform?: string): CashOwner =>
   platform === 'hyperliquid' ? null : selectedPredictionTradingAccount();
 
 interface PredictionDepositOptions {
@@ -93,20 +92,6 @@ export function openPredictFunding(account: CashOwner = payerOn()): void {
   else openTransferActionModal({ flow: 'predict-funding' });
 }
 
-export const openCashOut = (): void => openTransferActionModal({ flow: 'cash-out' });
-
-/** Takes cash out. That of a linked account goes to the managed one first, and on from there. */
-export function openPredictionWithdraw({
-  account,
-  ...fields
-}: PredictionWithdrawFields & { account?: CashOwner } = {}): void {
-  const withdraw = () => openTransferActionModal({ ...fields, flow: 'prediction-withdraw' });
-  // Whoever names a source means that one.
-  const payer = account === undefined && !fields.sourceProxyAddress ? payerOn(fields.platform) : account;
-  if (payer) openMoveToNuvra(payer, { label: t('withdraw.entry.title', 'Send or cash out'), open: withdraw });
-  else withdraw();
-}
-
 /** Moves what is left in an old Safe into the wallet that has replaced it. */
 export const openOldSafeMove = ({ safe, depositWallet }: OldSafe): void =>
-  openPredictionWithdraw(buildLegacyWithdraw(safe, depositWallet));
+  openTransferActionModal({ ...buildLegacyWithdraw(safe, depositWallet), flow: 'prediction-withdraw' });

@@ -5,7 +5,7 @@ import { Input } from '@/ui/inputs/Input';
 import { useTranslation } from '@/ui/language';
 import type { DepositRoute } from '../data/depositRoutes';
 import { formatNetworkLimitSummary } from '../data/networkTexts';
-import type { DepositFlow } from './useDepositFlow';
+import type { DepositFlow } from './useAddressDeposit';
 
 /** For a network that gives out an address for one exact amount. */
 export function AmountEntry({ flow, route }: { flow: DepositFlow; route: DepositRoute }) {

@@ -19,7 +19,7 @@ import { FundingUnavailableError } from '../data/fundingFacade';
 import { fundingDepositKeys } from '../fundingDepositKeys';
 import { AssetListView } from '../pieces/AssetListView';
 import { groupDepositOptions } from '../pieces/assetGroups';
-import { Header } from '../pieces/Header';
+import { DepositHeader } from '../pieces/DepositHeader';
 import type { OpenDeposits } from '../receipts/RecentDeposits';
 import { ReceiveShortcut } from '../receive/ReceiveShortcut';
 import { DepositHistory } from './DepositHistory';
@@ -33,8 +33,8 @@ import {
 import { NeedsSetup, NoOptions, OptionsFailed, SignInFirst, Waiting } from './FlowNotices';
 import { PredictMethods } from './PredictMethods';
 import { TransferView } from './TransferView';
+import { useAddressDeposit } from './useAddressDeposit';
 import { useCashShortcuts } from './useCashShortcuts';
-import { useDepositFlow } from './useDepositFlow';
 
 const leave = () => goBack();
 const SCREEN_GONE_MS = 300;
@@ -87,7 +87,7 @@ function Page({ children, ...header }: PageProps) {
   const { top } = useAppSafeAreaInsets();
   return (
     <View style={{ flex: 1 }}>
-      <Header {...header} topInset={top} onClose={leave} />
+      <DepositHeader {...header} topInset={top} onClose={leave} />
       {children}
     </View>
   );
@@ -111,7 +111,7 @@ interface DepositFlowProps {
 
 function DepositFlow({ destination, startsWithTransfer, onArrived }: DepositFlowProps) {
   const { t } = useTranslation();
-  const flow = useDepositFlow(destination, startsWithTransfer);
+  const flow = useAddressDeposit(destination, startsWithTransfer);
   const activity = useDepositActivity(destination);
   const [isHistoryOpen, setHistoryOpen] = useState(false);
   const [openedReceipt, setOpenedReceipt] = useState<string>();

@@ -17,7 +17,7 @@ import { StatusStrip } from '../receipts/StatusStrip';
 import { AddressView } from './AddressView';
 import { AmountEntry } from './AmountEntry';
 import { RouteChips } from './RouteChips';
-import type { DepositFlow } from './useDepositFlow';
+import type { DepositFlow } from './useAddressDeposit';
 
 interface TransferViewProps {
   flow: DepositFlow;

@@ -2,7 +2,7 @@ import { messageOf } from '@/core/errorMessage';
 import { DEPOSIT_CHOICES, type DepositIntent } from '@/core/sdk/funding/depositIntent';
 import type { Translate } from '@/ui/language';
 import type { DepositDestination } from '../data/depositOptions';
-import { MOST_RECENT_DEPOSITS, TERMINAL_STATUSES } from '../data/depositReceipts';
+import { MOST_RECENT_DEPOSITS, TERMINAL_DEPOSIT_STATUSES } from '../data/depositReceipts';
 
 /** What people call the balance that a deposit goes to. */
 export function getBalanceLabel(destination: DepositDestination, t: Translate): string {
@@ -16,7 +16,7 @@ export const readDepositDestination = (name: string): DepositDestination | undef
 
 /** The newest deposit that is still on its way, and the newest of the others. Unknown ones stay unknown. */
 export function splitDeposits(deposits: readonly DepositIntent[] | undefined) {
-  const pending = deposits?.find(({ status }) => !TERMINAL_STATUSES.has(status));
+  const pending = deposits?.find(({ status }) => !TERMINAL_DEPOSIT_STATUSES.has(status));
   return {
     pending,
     recent: deposits?.filter((deposit) => deposit !== pending).slice(0, MOST_RECENT_DEPOSITS),

@@ -22,9 +22,7 @@ const openTransfer = (options?: TestAppOptions) =>
   });
 type App = Awaited<ReturnType<typeof openTransfer>>;
 
-/** A sheet's content stands twice in the page. */
-const press = async (testId: string) =>
-  fireEvent.click((await screen.findAllByTestId(testId))[0] as HTMLElement);
+const press = async (testId: string) => fireEvent.click(await screen.findByTestId(testId));
 /** The card breaks a long address into lines. */
 const shownAddress = () => screen.queryByTestId('funding.address.address')?.textContent?.replace(/\s/g, '');
 const intentsOf = ({ sandbox, person }: Pick<App, 'sandbox' | 'person'>) =>

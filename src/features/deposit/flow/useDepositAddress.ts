@@ -40,8 +40,8 @@ export function useDepositAddress({ user, destination, account, route, amount, o
   /** A request that is made again finds what the first one made, even if its answer was lost. */
   const keyMemo = useRef({ scope: '', idempotencyKey: '' });
 
-  const findFault = (intent: DepositIntent, { option, network }: DepositRoute) =>
-    manualDepositError(intent, option, network, userId, account, amount) ??
+  const findFault = (intent: DepositIntent, chosen: DepositRoute) =>
+    manualDepositError(intent, { ...chosen, userId, account, amount }) ??
     ownWalletError(intent, { evm: user?.bnbWallet, svm: user?.solWallet });
 
   /** For whenever something else is chosen. */

@@ -64,8 +64,7 @@ test('opened for one token on one chain', async () => {
 test('adding money to the wallet starts with its addresses', async () => {
   await renderApp(<DepositFlowScreen />, { path: '/funding/deposit?destination=crypto' });
   fireEvent.click(await screen.findByTestId('funding.crypto.receive'));
-  // A sheet's content stands twice in the page.
-  expect((await screen.findAllByTestId('receive.chain.base'))[0]).toHaveTextContent('Base');
+  expect(await screen.findByTestId('receive.chain.base')).toHaveTextContent('Base');
 });
 
 test.each(['9WzDXwBbmkg8ZTbNMqUxvQRAyrZzDsGYdLVL9zYtAWWM', '0x8ba1f109551bD432803012645Ac136ddd64DBA72'])(

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
 import type { ChartPoint, ChartSeries } from '@/ui/charts/chartData';
 import { LIVECHART_LAB_SAMPLE as SAMPLE } from './sample/liveChartLabSample';
-import { LIVECHART_LAB_POINT_SECONDS, roundToCents } from './sample/samplePoints';
+import { LIVECHART_LAB_POINT_SECONDS, roundSample } from './sample/samplePoints';
 
 const MOST_POINTS = 240;
 
@@ -41,7 +41,7 @@ const LAST_FOLLOWER = { factor: 0.9, offset: -2.1 };
 
 function feedSeries(series: ChartSeries, position: number, { time, value: price }: ChartPoint): ChartSeries {
   const { factor, offset } = FOLLOWERS[position] ?? LAST_FOLLOWER;
-  const value = roundToCents(price * factor + offset);
+  const value = roundSample(price * factor + offset);
   return { ...series, data: withPoint(series.data, { time, value }), value };
 }
 
@@ -84,7 +84,7 @@ export function useLabFeed(report: (message: string) => void) {
     setNow(time);
     const limit = threshold.get();
     const previous = limit.at(-1)?.value ?? value;
-    threshold.set(withPoint(limit, { time, value: roundToCents(previous * 0.82 + value * 0.18) }));
+    threshold.set(withPoint(limit, { time, value: roundSample(previous * 0.82 + value * 0.18) }));
     series.set(series.get().map((one, position) => feedSeries(one, position, entry)));
     report(`Feed tick ${ticks.current}: $${value.toFixed(2)}`);
   };

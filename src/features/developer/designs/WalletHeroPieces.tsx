@@ -45,7 +45,7 @@ export interface Asset {
   tone: 'up' | 'down' | 'neutral';
 }
 
-export function AssetRow({ row: { name, meta, value, tone } }: { row: Asset }) {
+export function HeroAssetRow({ row: { name, meta, value, tone } }: { row: Asset }) {
   return (
     <View style={styles.asset}>
       <View style={styles.icon} />

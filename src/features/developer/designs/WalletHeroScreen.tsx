@@ -4,7 +4,7 @@ import { Header } from '@/frame/headers/Header';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { leaveLab } from '../menu/leaveLab';
 import { WalletHero } from './WalletHero';
-import { type Asset, AssetRow, MetricPill, Section } from './WalletHeroPieces';
+import { type Asset, HeroAssetRow, MetricPill, Section } from './WalletHeroPieces';
 
 const ASSETS: readonly Asset[] = [
   { name: 'Solana', meta: '0.084 SOL', value: '+4.20%', tone: 'up' },
@@ -32,7 +32,7 @@ export function WalletHeroScreen() {
         </Section>
         <Section title="Assets">
           {ASSETS.map((row) => (
-            <AssetRow key={row.name} row={row} />
+            <HeroAssetRow key={row.name} row={row} />
           ))}
         </Section>
       </ScrollView>

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import type { InfoRowProps } from './InfoRow';
 
 /** Modes in which perpetuals and spot share their collateral. */

@@ -40,6 +40,7 @@ export const createSellReviewFixture = (
   orderBookAnalysis: {
     ...analyzeBook([{ price: 0.5, size: 1000 }], [{ price: 0.51, size: 1000 }]),
     hasOrderBook: true,
+    top: {},
     isLoading: false,
     tickSize: 0.01,
     minOrderSize: 5,

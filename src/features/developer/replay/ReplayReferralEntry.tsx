@@ -13,10 +13,9 @@ export async function applyReplayReferral(code: string): Promise<{ success: true
 /** The real form for a friend's code. Whatever is entered stays here. */
 export function ReplayReferralEntry({ alreadyReferred }: { alreadyReferred: boolean }) {
   const data = createReplayAttribution(alreadyReferred);
-  // These failures are wanted: they are neither tried again nor reported.
+  // These failures are wanted, and reported to nobody.
   const mutation = useMutation({
     mutationFn: applyReplayReferral,
-    retry: false,
     onError: () => undefined,
   });
   const attribution = { data, isFetching: false, isError: false, refetch: async () => ({ data }) };

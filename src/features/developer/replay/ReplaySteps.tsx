@@ -4,7 +4,7 @@ import { FirstPredictionNotice } from '@/features/discovery/FirstPredictionNotic
 import { PredictionInterestsModal } from '@/features/discovery/interests/modal/PredictionInterestsModal';
 import { DEFAULT_PREDICTION_PROFILE } from '@/features/discovery/interests/personalizationModel';
 import { FirstPredictionInvitationModal } from '@/features/onboarding/firstPrediction/FirstPredictionInvitationModal';
-import type { LaunchModalProps } from '@/features/onboarding/launch/LaunchModal';
+import type { LaunchModalProps } from '@/features/onboarding/launch/LaunchStepModal';
 import type { LaunchStep } from '@/features/onboarding/launch/launchSession';
 import { WhatsNewModal } from '@/features/onboarding/launch/WhatsNewModal';
 import { ProfileSetupContent } from '@/features/onboarding/profile/ProfileSetupContent';

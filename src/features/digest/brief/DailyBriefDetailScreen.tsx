@@ -1,7 +1,7 @@
 import { type Href, router, useLocalSearchParams } from 'expo-router';
 import { ScrollView } from 'react-native';
 import { useFreshReads } from '@/core/query/useFreshReads';
-import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
+import { isReadAccessRevoked } from '@/core/stores/persistedReadCache';
 import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';

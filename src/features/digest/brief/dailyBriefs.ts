@@ -5,6 +5,7 @@ import { isRecord, parseJson, readText } from '@/core/records';
 import { AnyText, anyItems, FilledText, Flag, knownItems, maybe, orNull } from '@/core/schemas';
 import { SERVER_URL } from '@/core/sdk/environment';
 import { NuvraError } from '@/core/sdk/NuvraError';
+import { sendToBackend } from '@/core/sdk/sendToBackend';
 
 const summary = {
   id: FilledText,
@@ -51,8 +52,10 @@ export const dailyBriefQueryKeys = {
 } as const;
 
 /** Briefs are public: no token goes along. */
-async function requestBriefs(path: string, signal?: AbortSignal): Promise<unknown> {
-  const response = await fetch(`${SERVER_URL}/daily-briefs${path}`, { signal });
+const requestBriefs = (path: string, signal?: AbortSignal): Promise<unknown> =>
+  sendToBackend(`${SERVER_URL}/daily-briefs${path}`, { signal }, readBriefs);
+
+async function readBriefs(response: Response): Promise<unknown> {
   const body = parseJson(await response.text());
   const record = isRecord(body) ? body : {};
   if (!response.ok) {

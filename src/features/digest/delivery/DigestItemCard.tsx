@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatSignedUsd, formatUsd, getSignTone } from '@/core/markets/texts/priceTexts';
+import { formatSignedUsd, formatUsd } from '@/core/figures';
+import { getSignTone } from '@/core/markets/texts/priceTexts';
 import type { SocialDigestItem } from '@/core/social/records/digestRecords';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -108,7 +109,7 @@ function Economics({ accountId, valueUsd, profitUsd }: NonNullable<SocialDigestI
       <Figure label={nameOf(accountId)} value={formatUsd(valueUsd)} />
       <Figure
         label={t('digest.profit', 'Profit')}
-        value={formatSignedUsd(profitUsd, 2)}
+        value={formatSignedUsd(profitUsd)}
         color={tone === 'neutral' ? undefined : colors[tone]}
       />
     </View>

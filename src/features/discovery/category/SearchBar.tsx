@@ -3,7 +3,7 @@ import { Pressable, TextInput, View } from 'react-native';
 import Animated, { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { searchBarStyles as pill } from '@/ui/inputs/SearchBar';
+import { searchBarStyles as pill } from '@/ui/inputs/PickerSearchBar';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import { PREDICTIONS_BASE_URL } from '@/core/predictions/predictionsClient';
 import { isRecord } from '@/core/records';
+import { sendToBackend } from '@/core/sdk/sendToBackend';
 import {
   ClusterDetailSchema,
   ClusterPageSchema,
@@ -55,14 +56,13 @@ async function read<Body>(
   schema: v.GenericSchema<unknown, Body>,
   signal?: AbortSignal,
 ): Promise<Body> {
-  const response = await fetch(`${PREDICTIONS_BASE_URL}${CLUSTERS_PATH}${rest}`, {
-    headers: { Accept: 'application/json' },
-    signal,
+  const request = { headers: { Accept: 'application/json' }, signal };
+  return await sendToBackend(`${PREDICTIONS_BASE_URL}${CLUSTERS_PATH}${rest}`, request, async (response) => {
+    if (!response.ok) throw await parseHttpError(response);
+    const body = v.safeParse(schema, await response.json());
+    if (!body.success) throw new Error('Invalid cross-venue cluster response');
+    return body.output;
   });
-  if (!response.ok) throw await parseHttpError(response);
-  const body = v.safeParse(schema, await response.json());
-  if (!body.success) throw new Error('Invalid cross-venue cluster response');
-  return body.output;
 }
 
 async function parseHttpError(response: Response): Promise<CrossVenueHttpError> {

@@ -59,7 +59,9 @@ test('requests keep their limit in bounds, encode what they are given and carry 
     '?limit=2&cursor=a+b%26c',
     '/a%2Fb',
   ]);
-  for (const [, init] of send.mock.calls) expect(init?.headers).toEqual({ Accept: 'application/json' });
+  for (const [, init] of send.mock.calls) {
+    expect(Object.fromEntries(new Headers(init?.headers))).toEqual({ accept: 'application/json' });
+  }
   send.mockRestore();
 });
 

@@ -1,4 +1,4 @@
-import { isRecord, readNumber } from '@/core/records';
+import { isRecord, parseNumeric } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { OwnerChangedError } from '@/core/session/owner';
 import type { AppStateName } from '@/platform/appState';
@@ -42,7 +42,7 @@ const clamp = (value: number, least: number, most: number) =>
 /** The same answer would come again however often one asks, or nobody is left who may ask. */
 function isRefusedForGood(error: unknown): boolean {
   if (error instanceof OwnerChangedError) return true;
-  const status = isRecord(error) ? readNumber(error.status) : undefined;
+  const status = isRecord(error) ? parseNumeric(error.status) : undefined;
   if (status === undefined || status < 400 || status > 499) return false;
   return status !== 401 && status !== 408 && status !== 429;
 }

@@ -2,7 +2,7 @@ import { type Ref, useImperativeHandle, useState } from 'react';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
 import { getCardsLiveOddsTokenIds } from '@/features/cards/liveTokens';
-import { isSameOrder } from '@/ui/lists/useStableRows';
+import { isSameSequence } from '@/ui/lists/useStableRows';
 
 /** What a screenful of cards needs, with some to spare. */
 const MOST_TOKENS = 48;
@@ -25,7 +25,7 @@ export function PredictionMarketFeedLiveOdds({
   useImperativeHandle(
     ref,
     () => ({
-      setVisibleEvents: (next) => setEvents((known) => (isSameOrder(known, next) ? known : next)),
+      setVisibleEvents: (next) => setEvents((known) => (isSameSequence(known, next) ? known : next)),
     }),
     [],
   );

@@ -1,7 +1,7 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { queryClient } from '@/core/query';
+import { queryClient, repeatableMutation } from '@/core/query';
 import { noteOwner } from '@/core/session/owner';
 import {
   createScopeBoundPredictionProfileSaver,
@@ -54,7 +54,7 @@ export function usePredictionPersonalization({
   const hasAccount = scope !== 'guest';
   const record = useQuery({ ...preferencesQuery(scope), enabled: enabled && hasAccount });
   const stored = usePredictionPersonalizationStore(({ profiles }) => profiles[scope]);
-  const save = useMutation({ mutationFn: saveInterests });
+  const save = useMutation({ ...repeatableMutation, mutationFn: saveInterests });
 
   const { data } = record;
   useEffect(() => {

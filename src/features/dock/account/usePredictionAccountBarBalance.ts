@@ -1,4 +1,4 @@
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 
@@ -13,8 +13,8 @@ export function usePredictionAccountBarBalance(
   localBalanceLoaded: boolean,
 ): { balance: number; loaded: boolean } {
   const cash = usePredictionCashBalance(!linkedAccount, !linkedAccount && active);
-  const local = readFigure(localBalance);
+  const local = parseNumeric(localBalance);
   if (linkedAccount) return { balance: local ?? 0, loaded: localBalanceLoaded && local !== undefined };
-  const remote = readFigure(cash.data?.availableTotalUsd);
+  const remote = parseNumeric(cash.data?.availableTotalUsd);
   return { balance: remote ?? local ?? 0, loaded: remote !== undefined };
 }

@@ -1,7 +1,7 @@
+import { MISSING } from '@/core/figures';
 import { isUpOrDownEvent } from '@/core/markets/eventFacts';
-import { MISSING } from '@/core/markets/texts/priceTexts';
 import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
-import { readNumber } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { formatDockPnl, getDockPnlTone } from '@/features/positions/positionPnl';
 import type { DockMiddle } from '@/frame/docks/globalDock';
 import { t } from '@/ui/language';
@@ -43,7 +43,7 @@ interface LiveGamePosition {
 }
 
 const DAY_MS = 86_400_000;
-const orZero = (value: unknown) => readNumber(value) ?? 0;
+const orZero = (value: unknown) => parseNumeric(value) ?? 0;
 
 export function isOpenDockPosition(row: Row): boolean {
   return Number(row.size) > 0 && Boolean(row.tokenId) && !row.redeemable && row.closed !== true;
@@ -97,7 +97,7 @@ export function getDockLiveMiddle({ position, game }: LiveGamePosition): MiddleO
     gameId: game.gameId,
     score: isCounted ? `${away} ${score.away}–${score.home} ${home}` : `${away} – ${home}`,
     clock: [game.period, game.timeRemaining].filter(Boolean).join(' ') || null,
-    price: readNumber(currentPrice) === undefined ? MISSING : `${cents(currentPrice)}¢`,
+    price: parseNumeric(currentPrice) === undefined ? MISSING : `${cents(currentPrice)}¢`,
     move: move === 0 ? null : `${move > 0 ? '▲' : '▼'}${Math.abs(move)}`,
     moveTone: getDockPnlTone(move),
   };
@@ -108,7 +108,7 @@ export function findUpDownRoundPosition(rows: readonly Row[], nowMs: number): Ro
   let best: { row: Row; end: number } | undefined;
   for (const row of rows) {
     if (!isOpenDockPosition(row) || !isUpOrDownEvent({ title: row.marketTitle ?? '' })) continue;
-    const end = readNumber(Date.parse(row.endDate ?? '')) ?? Number.MAX_SAFE_INTEGER;
+    const end = parseNumeric(Date.parse(row.endDate ?? '')) ?? Number.MAX_SAFE_INTEGER;
     if (end >= nowMs - DAY_MS && (!best || end < best.end)) best = { row, end };
   }
   return best?.row ?? null;
@@ -123,7 +123,7 @@ export function getDockRoundMiddle(
   const { position, asset, candleEndTime, isResolved, nowMs } = round;
   const endTimeMs = candleEndTime * 1000;
   if (isResolved || !Number.isFinite(endTimeMs) || endTimeMs <= nowMs) return null;
-  const [value, cost] = [readNumber(position.value), readNumber(position.initialValue)];
+  const [value, cost] = [parseNumeric(position.value), parseNumeric(position.initialValue)];
   const pnl = value === undefined || cost === undefined ? undefined : value - cost;
   return {
     kind: 'round',

@@ -1,6 +1,6 @@
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatCount } from '@/core/social/formatCount';
+import { formatCount } from '@/core/figures';
 import type { Guild, GuildPnl } from '@/core/social/guilds/guildRecords';
 import { GuildEmblem } from '@/features/people/GuildEmblem';
 import { NativeIcon } from '@/ui/controls/NativeIcon';

@@ -1,14 +1,14 @@
 import { GuildError, isGuildsDisabledError } from '@/core/social/guilds/guildApi';
 import { AlertText } from '@/ui/feedback/AlertText';
 import { useFailureText } from '@/ui/feedback/useFailureText';
-import { GuildAnswerLostError, isRefusal } from '../useGuildMutation';
+import { GuildAnswerLostError, isGuildRefusal } from '../useGuildMutation';
 
 /** What went wrong, in words for the person. Other failures say nothing that would help them. */
 function getGuildErrorText(error: unknown): string {
   if (isGuildsDisabledError(error)) return 'Clans are switched off for now. Memberships are kept.';
   if (error instanceof GuildError) return error.message;
   // What a server says when it breaks is not for people.
-  return isRefusal(error) ? error.message : 'Clans can’t be reached right now. Check your connection.';
+  return isGuildRefusal(error) ? error.message : 'Clans can’t be reached right now. Check your connection.';
 }
 
 /** Nothing without an error. */
@@ -18,7 +18,7 @@ export function GuildErrorMessage({ error }: { error: unknown }) {
   if (!error) return null;
   // A lost answer is no failure.
   const isOpen = error instanceof GuildAnswerLostError;
-  const isAnswered = isRefusal(error) || error instanceof GuildError;
+  const isAnswered = isGuildRefusal(error) || error instanceof GuildError;
   return (
     <AlertText
       variant="caption"

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/markets/texts/priceTexts';
+import { formatUsd } from '@/core/figures';
 import { useTranslation } from '@/ui/language';
 import { TradeDock } from './dock/TradeDock';
 import { TradeDockContext } from './dock/TradeDockContext';

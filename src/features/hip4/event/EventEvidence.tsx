@@ -1,10 +1,11 @@
 import { View } from 'react-native';
+import { formatUsd } from '@/core/figures';
 import { getReadState } from '@/core/query/readState';
 import { HoldingsNotice } from '@/features/market/page/holdings/HoldingsNotice';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { Hip4LiveOrderBook } from './book/Hip4LiveOrderBook';
-import { formatCents, formatCompactDollars, formatDollars, getOutcomeLabel } from './eventTexts';
+import { formatCompactDollars, formatEventPrice, getOutcomeLabel } from './eventTexts';
 import type { EvidenceTab } from './evidence/Hip4EvidenceTabs';
 import { BinaryEvidence, type MarketEvidenceProps, OutcomeEvidence } from './evidence/MarketEvidence';
 import { PositionLine } from './evidence/PositionLine';
@@ -30,7 +31,7 @@ export function EventEvidence({ detail, selectedTab, onSelectTab }: EventEvidenc
       ? t('hip4.evidence.depthInBook', '{{amount}} in the book', { amount: formatCompactDollars(bookDepth) })
       : '--',
     tradesSummary: publicTrades[0]
-      ? t('hip4.evidence.lastTrade', 'Last at {{price}}', { price: formatCents(publicTrades[0].price) })
+      ? t('hip4.evidence.lastTrade', 'Last at {{price}}', { price: formatEventPrice(publicTrades[0].price) })
       : reads.activity[0]?.data === undefined
         ? '--'
         : t('hip4.evidence.noTrades', 'No trades yet'),
@@ -42,7 +43,7 @@ export function EventEvidence({ detail, selectedTab, onSelectTab }: EventEvidenc
         <Position detail={detail} />
       ) : null,
     isPositionKnown: holdings === 'complete',
-    positionValue: positionValue === null ? null : isHidden ? '••••' : formatDollars(positionValue),
+    positionValue: positionValue === null ? null : isHidden ? '••••' : formatUsd(positionValue),
     rules: getRulesText(event, market),
   };
   if (!layout.isSeveral) {

@@ -8,7 +8,7 @@ import { EventDock } from './EventDock';
 import { EventEvidence, OutcomeDepth } from './EventEvidence';
 import { EventHeader } from './EventHeader';
 import { ClosureNotice, EventLead } from './EventLead';
-import { formatChange, formatCompactDollars } from './eventTexts';
+import { formatCompactDollars, formatDayChange } from './eventTexts';
 import type { EvidenceTab } from './evidence/Hip4EvidenceTabs';
 import { Stat } from './evidence/Stat';
 import { OutcomeList } from './outcomes/OutcomeList';
@@ -93,7 +93,7 @@ function Statistics({ detail: { event, facts } }: { detail: MarketDetail }) {
       <Stat label={t('hip4.stats.depth', 'Book depth')} value={formatCompactDollars(bookDepth)} />
       <Stat
         label={t('hip4.stats.day', '24h')}
-        value={formatChange(change)}
+        value={formatDayChange(change)}
         valueColor={change !== undefined && change >= 0 ? up : down}
       />
     </View>

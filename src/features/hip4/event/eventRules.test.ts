@@ -5,9 +5,9 @@ import { formatBookSize } from './book/bookSize';
 import { getDepthWidths } from './book/DepthBars';
 import { getBookDepth, getSpread, MOST_LEVELS, normalizeLevels, toSideBook } from './bookLevels';
 import {
-  formatCents,
-  formatChange,
   formatCompactDollars,
+  formatDayChange,
+  formatEventPrice,
   formatProbability,
   getOutcomeLabel,
 } from './eventTexts';
@@ -108,9 +108,9 @@ describe('a book', () => {
 });
 
 test('figures, also those that a saved record has lost', () => {
-  expect([0.425, 1, null, Number.NaN].map(formatCents)).toEqual(['42.5¢', '100.0¢', '--', '--']);
+  expect([0.425, 1, null, Number.NaN].map(formatEventPrice)).toEqual(['42.5¢', '100.0¢', '--', '--']);
   expect([2_500_000, 1500, 950, null].map(formatCompactDollars)).toEqual(['$2.5M', '$1.5K', '$950', '--']);
-  expect([0.05, 0, -0.012, undefined].map(formatChange)).toEqual(['+5.0%', '0.0%', '-1.2%', '--']);
+  expect([0.05, 0, -0.012, undefined].map(formatDayChange)).toEqual(['+5.0%', '0.0%', '−1.2%', '--']);
   expect([0.436, null].map(formatProbability)).toEqual(['44%', '--']);
 });
 

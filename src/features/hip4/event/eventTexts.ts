@@ -1,7 +1,6 @@
+import { formatCompactCurrency, formatSignedPercent, formatTenthCents, groupDigits } from '@/core/figures';
 import type { Hip4Event } from '@/core/hyperliquid/catalog/hip4Event';
-import { groupDigits } from '@/core/markets/texts/priceTexts';
 import { isFiniteNumber } from '@/core/records';
-import { formatNumber } from '@/platform/formats';
 
 /** Figures as the screens of HIP-4 events write them. What is not known is "--"; a saved record may say null for it. */
 
@@ -10,31 +9,20 @@ const MISSING = '--';
 type Figure = number | null | undefined;
 
 /** "62.5¢". */
-export const formatCents = (price: Figure): string =>
-  isFiniteNumber(price) ? `${(price * 100).toFixed(1)}¢` : MISSING;
+export const formatEventPrice = (price: Figure): string =>
+  isFiniteNumber(price) ? formatTenthCents(price) : MISSING;
 
 /** "$2.5M", "$950". */
-export function formatCompactDollars(value: Figure): string {
-  if (!isFiniteNumber(value)) return MISSING;
-  const size = Math.abs(value);
-  if (size >= 1_000_000) return `$${(value / 1_000_000).toFixed(1)}M`;
-  if (size >= 1000) return `$${(value / 1000).toFixed(1)}K`;
-  return `$${formatNumber(value, { maximumFractionDigits: 0 })}`;
-}
-
-/** "$12.50". */
-export const formatDollars = (value: number): string =>
-  `$${formatNumber(value, { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`;
+export const formatCompactDollars = (value: Figure): string =>
+  isFiniteNumber(value) ? formatCompactCurrency(value) : MISSING;
 
 /** "44%". */
 export const formatProbability = (probability: Figure): string =>
   isFiniteNumber(probability) ? `${Math.round(probability * 100)}%` : MISSING;
 
 /** "+5.0%", for a change of 0.05. */
-export function formatChange(change: Figure): string {
-  if (!isFiniteNumber(change)) return MISSING;
-  return `${change > 0 ? '+' : ''}${(change * 100).toFixed(1)}%`;
-}
+export const formatDayChange = (change: Figure): string =>
+  (isFiniteNumber(change) && formatSignedPercent(change * 100)) || MISSING;
 
 const NUMBER = /\b\d+(?:,\d{3})*(?:\.\d+)?%?/g;
 

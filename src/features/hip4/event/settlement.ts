@@ -1,7 +1,8 @@
 import type { Hip4Event, Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
+import { parseNumeric } from '@/core/records';
 import { t } from '@/ui/language';
 import { deriveHip4Tradability } from '../trade/tradability';
-import { formatCents } from './eventTexts';
+import { formatEventPrice } from './eventTexts';
 
 /**
  * Why an outcome will never trade again: it is settled, or its time is over. What may pass, such as an empty book, is
@@ -26,8 +27,8 @@ export function findClosure(
 /** What a share of YES has been paid, from 0 to 1; none while that is not known. */
 function getYesPayout({ backendSettlement }: Hip4OutcomeMarket): number | undefined {
   const { yesPayout, fraction } = backendSettlement ?? {};
-  const payout = Number(yesPayout ?? fraction ?? Number.NaN);
-  return payout >= 0 && payout <= 1 ? payout : undefined;
+  const payout = parseNumeric(yesPayout ?? fraction);
+  return payout !== undefined && payout >= 0 && payout <= 1 ? payout : undefined;
 }
 
 /** "Yes won", or what each side got. */
@@ -40,9 +41,9 @@ export function describeResult(market: Hip4OutcomeMarket): string {
   }
   return t('hip4.result.split', '{{yes}} paid {{yesPrice}}, {{no}} {{noPrice}}', {
     yes,
-    yesPrice: formatCents(payout),
+    yesPrice: formatEventPrice(payout),
     no,
-    noPrice: formatCents(1 - payout),
+    noPrice: formatEventPrice(1 - payout),
   });
 }
 

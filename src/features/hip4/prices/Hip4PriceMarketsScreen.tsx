@@ -17,7 +17,7 @@ import {
   getAssetOptions,
   getEffectivePeriod,
   getKindOptions,
-  NO_FILTERS,
+  NO_PRICE_FILTERS,
   type PriceFilters,
 } from './priceFilters';
 import { getHip4PeriodOptions, type Hip4PriceMarket } from './priceMarket';
@@ -32,7 +32,7 @@ export function Hip4PriceMarketsScreen({ isActive }: { isActive: boolean }) {
   const live = useLivePriceMarkets(isActive);
   const { markets, isLoaded, hasFailed, refresh } = live;
   const list = useUpDownList<Hip4PriceMarket>(isActive, refresh);
-  const [filters, setFilters] = useState(NO_FILTERS);
+  const [filters, setFilters] = useState(NO_PRICE_FILTERS);
   const [visibleIds, setVisibleIds] = useState(NOBODY);
   if (isLoaded && filters.period !== getEffectivePeriod(markets, filters.period)) {
     setFilters({ ...filters, period: 'all' });
@@ -41,7 +41,7 @@ export function Hip4PriceMarketsScreen({ isActive }: { isActive: boolean }) {
 
   const retry = () => void refresh();
   function startAnew() {
-    setFilters(NO_FILTERS);
+    setFilters(NO_PRICE_FILTERS);
     retry();
   }
   return (

@@ -17,7 +17,7 @@ export interface PriceFilters {
   kind: string;
 }
 
-export const NO_FILTERS: PriceFilters = { period: 'all', asset: 'all', kind: 'all' };
+export const NO_PRICE_FILTERS: PriceFilters = { period: 'all', asset: 'all', kind: 'all' };
 
 /** The groups and the underlyings that there are markets of. */
 export function getAssetOptions(markets: readonly Hip4PriceMarket[]): ChoiceOption[] {

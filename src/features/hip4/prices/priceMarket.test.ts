@@ -2,7 +2,7 @@ import { aHip4Event } from '@/core/hyperliquid/catalog/hip4Event.fixture';
 import { getPriceSourceFromResolution } from '@/core/rounds/assetMetadata';
 import { describeTargets } from './Hip4PriceCard';
 import { buildHip4Bookmark, getHip4BookmarkRoute } from './hip4Bookmarks';
-import { filterPriceMarkets, getAssetOptions, NO_FILTERS } from './priceFilters';
+import { filterPriceMarkets, getAssetOptions, NO_PRICE_FILTERS } from './priceFilters';
 import {
   getHip4AssetGroup,
   getHip4PeriodOptions,
@@ -96,7 +96,7 @@ describe('the filters', () => {
     aPriceEvent(above('4', 'XYZ100', '1d'), { endTime: '2030-01-04T00:00:00Z' }),
   ]);
   const listed = (filters: object) =>
-    filterPriceMarkets(markets, { ...NO_FILTERS, ...filters }).map(({ targets }) => targets[0]);
+    filterPriceMarkets(markets, { ...NO_PRICE_FILTERS, ...filters }).map(({ targets }) => targets[0]);
 
   test('offer what there is', () => {
     expect(getHip4PeriodOptions(markets).map(({ label }) => label)).toEqual(['All', 'Daily', '1w']);

@@ -143,7 +143,12 @@ export function getHip4PeriodOptions(markets: readonly Hip4PriceMarket[]): Choic
 
 /** "$119,000", "$0.12345": a level with all of its decimals. */
 export const formatHip4Level = (price: number): string =>
-  `$${formatNumber(price, { maximumFractionDigits: 8 })}`;
+  formatNumber(price, {
+    style: 'currency',
+    currency: 'USD',
+    minimumFractionDigits: 0,
+    maximumFractionDigits: 8,
+  });
 
 /** "Mar 5, 2:00 PM". */
 export const formatHip4Expiry = (time: number): string =>

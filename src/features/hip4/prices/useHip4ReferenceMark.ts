@@ -4,7 +4,7 @@ import { loadInfoClient } from '@/core/hyperliquid/loadClients';
 import { isContextNewer, useHyperliquidStore } from '@/core/hyperliquid/marketData/marketStore';
 import { extractSwapSegments } from '@/core/hyperliquid/perps/perpMarkets';
 import { normalizeSymbol } from '@/core/hyperliquid/perps/values';
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { selectHip4MarkPrice } from './priceMarket';
 
 const REFRESH_MS = 30_000;
@@ -35,6 +35,6 @@ export function useHip4ReferenceMark(symbol: string, enabled: boolean): number |
 function readMark(marks: unknown, name: string): number | null {
   const { universe, contexts } = extractSwapSegments(marks);
   const position = universe.findIndex((asset) => normalizeSymbol(asset.name ?? '') === name);
-  const price = readFigure(contexts[position]?.markPx) ?? 0;
+  const price = parseNumeric(contexts[position]?.markPx) ?? 0;
   return price > 0 ? price : null;
 }

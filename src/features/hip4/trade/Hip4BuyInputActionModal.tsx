@@ -14,7 +14,7 @@ import { Hip4AssetIcon } from './Hip4AssetIcon';
 import { formatHip4ProbabilityPrice, getHip4UsableProbability } from './hip4Order';
 import { getHip4TradeAction } from './tradeAction';
 import { getHip4TradePresentation } from './tradePresentation';
-import { getDetailRows, getSummaryRows, getTradeNotice } from './tradeRows';
+import { getHip4DetailRows, getHip4SummaryRows, getTradeNotice } from './tradeRows';
 import { type Hip4BuySheetProps, type Hip4BuySheetState, useHip4BuySheet } from './useHip4BuySheet';
 import type { Hip4Input } from './useHip4Inputs';
 
@@ -120,8 +120,8 @@ export function Hip4BuyInputActionReview({
       notices={[...earlierPurchase, ...(notice ? [notice] : [])]}
       infoRows={
         isExpanded
-          ? getDetailRows(buy, presentation)
-          : getSummaryRows(buy, presentation, () => setExpanded(true))
+          ? getHip4DetailRows(buy, presentation)
+          : getHip4SummaryRows(buy, presentation, () => setExpanded(true))
       }
       keyboard={{
         visible: !isExpanded,

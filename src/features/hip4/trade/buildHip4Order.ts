@@ -1,6 +1,6 @@
 /** Turns a selection into the exchange's own order. Brings the exchange's library: for screens that load late. */
 import type { OrderParameters } from '@nktkas/hyperliquid/api/exchange';
-import { formatPrice, formatSize } from '@/core/hyperliquid/orders/rounding';
+import { cutPrice, cutSize } from '@/core/hyperliquid/orders/rounding';
 import {
   decodeHip4Encoding,
   encodeHip4Outcome,
@@ -38,8 +38,8 @@ const SHARE_DECIMALS = 0;
 
 export function buildHip4Order(request: Hip4OrderRequest): BuiltHip4Order {
   const { outcomeId, outcomeSide, isBuy, tif } = request;
-  const formattedPrice = written(() => formatPrice(request.price, SHARE_DECIMALS, 'spot'));
-  const formattedSize = written(() => formatSize(request.size, SHARE_DECIMALS));
+  const formattedPrice = written(() => cutPrice(request.price, SHARE_DECIMALS, 'spot'));
+  const formattedSize = written(() => cutSize(request.size, SHARE_DECIMALS));
   const price = getHip4UsableProbability(Number(formattedPrice));
   const size = Number(formattedSize);
   if (price === null) throw new Error(t('hip4.order.invalidPrice', 'Enter a valid probability price.'));

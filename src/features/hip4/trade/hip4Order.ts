@@ -1,5 +1,5 @@
+import { formatTenthCents } from '@/core/figures';
 import type { Hip4Side } from '@/core/hyperliquid/outcomes/codec';
-import { MISSING } from '@/core/markets/texts/priceTexts';
 
 /** The smallest value of a buy, in dollars. Any sale can be sent. */
 export const HIP4_MIN_NOTIONAL_USD = 1;
@@ -36,7 +36,7 @@ export const getHip4LimitProbability = (text: string): number | null =>
 
 /** 0.515 is "51.5¢". */
 export const formatHip4ProbabilityPrice = (probability: number | null): string =>
-  probability === null ? MISSING : `${(probability * 100).toFixed(1)}¢`;
+  formatTenthCents(probability);
 
 interface Hip4Holding {
   yesBalance: number;

@@ -5,7 +5,7 @@ import {
   type SentHip4Order,
 } from '@/core/hyperliquid/orders/sentOrder';
 import { HyperliquidOutcomeUnknownError } from '@/core/hyperliquid/secure/unknownOutcome';
-import { isRecord, readFigure } from '@/core/records';
+import { isRecord, parseNumeric } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import type { WorkOwner } from '@/core/session/owner';
 import { t } from '@/ui/language';
@@ -24,7 +24,7 @@ export function readHip4OrderStatus(status: unknown): Hip4OrderVerdict | undefin
     return { kind: 'refused', error };
   }
   if (isRecord(status.resting)) return { kind: 'resting' };
-  const shares = isRecord(status.filled) ? readFigure(status.filled.totalSz) : undefined;
+  const shares = isRecord(status.filled) ? parseNumeric(status.filled.totalSz) : undefined;
   return shares === undefined ? undefined : { kind: 'filled', shares };
 }
 

@@ -4,7 +4,7 @@ import type {
   PredictionPurchaseTerms,
 } from '@/core/predictions/purchases/purchaseRecords';
 import { reviewUnits } from '@/core/trading/cash/reviewMoney';
-import { floorToCents, type Hip4Level } from './tradeSizing';
+import { floorUnitsToCents, type Hip4Level } from './tradeSizing';
 
 /** What a one-click purchase says of itself. */
 
@@ -33,5 +33,5 @@ export function getHip4PurchaseCeiling(cash: PredictionCash | undefined): bigint
   const pocket = cash?.pockets.find((one) => one.pocket === 'hyperliquid_owner_usdc');
   const atVenue = reviewUnits(pocket?.availableUsd) ?? 0n;
   const withTransfer = total - TRANSFER_ALLOWANCE;
-  return floorToCents(atVenue > withTransfer ? atVenue : withTransfer);
+  return floorUnitsToCents(atVenue > withTransfer ? atVenue : withTransfer);
 }

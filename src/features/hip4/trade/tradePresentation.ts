@@ -1,4 +1,4 @@
-import { MISSING } from '@/core/markets/texts/priceTexts';
+import { MISSING } from '@/core/figures';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import {
   type BuyCostRow,

@@ -1,4 +1,4 @@
-import { MISSING } from '@/core/markets/texts/priceTexts';
+import { MISSING } from '@/core/figures';
 import { formatTradeMoney, purchaseCashLabel } from '@/core/trading/cash/reviewMoney';
 import type { InputActionInfoRow, InputActionNotice } from '@/features/trade/modal/modalConfig';
 import { formatNumber } from '@/platform/formats';
@@ -47,7 +47,7 @@ function costRows(buy: Hip4BuySheetState, { rows }: Hip4TradePresentation): Inpu
 }
 
 /** While the keypad is up: the account, and the total, which leads to all the rest. */
-export function getSummaryRows(
+export function getHip4SummaryRows(
   buy: Hip4BuySheetState,
   presentation: Hip4TradePresentation,
   expand: () => void,
@@ -64,7 +64,7 @@ export function getSummaryRows(
   return [accountRow(buy), { ...total, label, accessibilityLabel, onPress: expand }];
 }
 
-export const getDetailRows = (
+export const getHip4DetailRows = (
   buy: Hip4BuySheetState,
   presentation: Hip4TradePresentation,
 ): InputActionInfoRow[] => [accountRow(buy), ...costRows(buy, presentation)];

@@ -99,16 +99,16 @@ export function getMostHip4Cost({ shares, limit }: Hip4TradeSize, builderFee: nu
   return cost + (cost * BigInt(builderFee) + FEE_SCALE - 1n) / FEE_SCALE;
 }
 
-export const ceilToCents = (units: bigint): bigint => ((units + CENT - 1n) / CENT) * CENT;
-export const floorToCents = (units: bigint): bigint => (units > 0n ? units - (units % CENT) : 0n);
+export const ceilUnitsToCents = (units: bigint): bigint => ((units + CENT - 1n) / CENT) * CENT;
+export const floorUnitsToCents = (units: bigint): bigint => (units > 0n ? units - (units % CENT) : 0n);
 
 /** The largest amount whose cost the balance pays for. A smaller amount may reach other prices, so each is tried. */
 export function findMostHip4Buy(balance: bigint, costOf: (amount: bigint) => bigint): bigint {
-  let amount = floorToCents(balance);
+  let amount = floorUnitsToCents(balance);
   while (amount > 0n) {
     const excess = costOf(amount) - balance;
     if (excess <= 0n) return amount;
-    amount = floorToCents(amount - excess);
+    amount = floorUnitsToCents(amount - excess);
   }
   return 0n;
 }
@@ -117,7 +117,7 @@ export function findMostHip4Buy(balance: bigint, costOf: (amount: bigint) => big
 export function getSmallestHip4Buy(price: bigint, minimumUsd: number): { shares: bigint; amount: bigint } {
   if (price <= 0n) return { shares: 0n, amount: 0n };
   const shares = (BigInt(minimumUsd) * ONE + price - 1n) / price;
-  return { shares, amount: ceilToCents(shares * price) };
+  return { shares, amount: ceilUnitsToCents(shares * price) };
 }
 
 export const unitsToText = (units: bigint): string => formatRawAmount(units, 8);

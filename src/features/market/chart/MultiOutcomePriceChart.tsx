@@ -4,7 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { usePolymarketMultiPriceHistory } from '@/core/markets/priceHistory';
 import { useMinute } from '@/core/markets/useMinute';
 import type { PriceHistoryInterval } from '@/core/predictions/trading/marketData';
-import { formatChance } from '@/ui/charts/formatters';
+import { formatChanceWorklet } from '@/ui/charts/formatters';
 import { LiveChartSeries } from '@/ui/charts/LiveChartSeries';
 import { useTranslation } from '@/ui/language';
 import { FilterPill } from '@/ui/sheets/FilterPill';
@@ -129,7 +129,7 @@ export function MultiOutcomePriceChart({
           nonNegative
           maxValue={1}
           minSpan={minSpan}
-          formatValue={formatChance}
+          formatValue={formatChanceWorklet}
           formatTime={formatChartTime}
           xAxis={{ relative: timeAxis === 'relative' }}
           dot={{ pulse: false, valueLabel: seriesLabels === 'direct', spreadLabels: true }}

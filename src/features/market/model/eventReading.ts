@@ -9,24 +9,15 @@ import { type EventStatusInfo, extractClosureDate, getEventStatusInfo } from '@/
 import { formatStatusVariant } from '@/core/markets/formatting';
 import {
   extractEventOutcomes,
-  findMarketByConditionId,
   hasIndependentEventMarkets,
   isOpenForTrading,
   selectPrimaryMarket,
 } from '@/core/markets/outcomes/eventOutcomes';
 import { extractOutcomes, type ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { findOutcomeMarket } from '@/core/markets/texts/outcomeTexts';
 import { formatTimeLeft } from '@/core/markets/texts/timeTexts';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
 import type { Translate } from '@/core/translate';
-
-/** What leads from an outcome to its market. */
-type OutcomeIdentity = Pick<ParsedOutcome, 'tokenId' | 'marketId' | 'conditionId'>;
-
-export function findOutcomeMarket(event: UnifiedEvent, outcome: OutcomeIdentity): UnifiedMarket | undefined {
-  return outcome.marketId
-    ? event.markets?.find(({ id }) => id === outcome.marketId)
-    : findMarketByConditionId(event, outcome.conditionId);
-}
 
 const takesOrders = (market: UnifiedMarket): boolean =>
   market.status === 'open' &&
@@ -38,8 +29,11 @@ const isEventOpen = ({ status, closed, active }: UnifiedEvent) =>
   status === 'active' && !closed && active !== false;
 
 /** True when this outcome can't be traded now, whatever the event's other outcomes can. */
-export function isPredictionDetailOutcomeUnavailable(event: UnifiedEvent, outcome: OutcomeIdentity): boolean {
-  const market = findOutcomeMarket(event, outcome);
+export function isPredictionDetailOutcomeUnavailable(
+  event: UnifiedEvent,
+  outcome: Pick<ParsedOutcome, 'tokenId' | 'marketId' | 'conditionId'>,
+): boolean {
+  const market = findOutcomeMarket(event.markets ?? [], outcome);
   return !(isEventOpen(event) && market && takesOrders(market) && outcome.tokenId);
 }
 

@@ -1,10 +1,11 @@
 import { useMemo, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { formatMarketPrice } from '@/core/figures';
 import { useIsEventBookmarked, useToggleEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
 import { findMarketByConditionId } from '@/core/markets/outcomes/eventOutcomes';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { toUnifiedEventId } from '@/core/markets/priceHistory';
-import { formatMarketPrice, getBuyPrices } from '@/core/markets/texts/priceTexts';
+import { getBuyPrices } from '@/core/markets/texts/priceTexts';
 import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { MOST_LIVE_TOKENS } from '@/core/realtime/liveOdds/liveOddsTokens';

@@ -1,5 +1,5 @@
+import { formatCompactUsd } from '@/core/figures';
 import { getCategoryDisplayName, getPlatformDisplayName } from '@/core/markets/texts/nameTexts';
-import { formatCompactUsd } from '@/core/markets/texts/priceTexts';
 import { formatEtDate, TIME_LEFT_BADGE_WINDOW_MS } from '@/core/markets/texts/timeTexts';
 import { t } from '@/ui/language';
 import type { PredictionDetail } from '../model/usePredictionDetail';

@@ -1,6 +1,6 @@
 import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { openLink } from '@/platform/links';
 import { Badge } from '@/ui/badge/Badge';
@@ -23,7 +23,7 @@ interface MarketRulesSheetBodyProps extends SheetControls {
 }
 
 async function openOutside(url: string): Promise<void> {
-  if (!(await openLink(url))) showErrorToast(t('common.linkFailed', "Couldn't open the link"));
+  if (!(await openLink(url))) toasts.error(t('common.linkFailed', "Couldn't open the link"));
 }
 
 function listFacts(payload: MarketRulesSheetPayload) {

@@ -76,8 +76,7 @@ test("the venue's record wins only where it says something", () => {
 
 test("the sheet keeps what the page knew through a failed read, and shows the venue's rules after a retry", async () => {
   startFastClock();
-  /** A sheet's content stands twice in the page; the last one is shown. */
-  const find = (name: string) => screen.queryAllByTestId(`prediction.rules.${name}`).at(-1);
+  const find = (name: string) => screen.queryByTestId(`prediction.rules.${name}`) ?? undefined;
   const { sandbox } = await renderApp(null, { user: 'guest' });
   const { conditionId, question, slug, event } = needMarket(sandbox, `${MAYOR}-ines-carvalho`);
   sandbox.faults.add({

@@ -1,5 +1,5 @@
+import { formatExactCents } from '@/core/figures';
 import type { NumberLike } from '@/core/predictions/unifiedRecords';
-import { formatExactCents } from '@/features/trade/order/limitPrice';
 
 /** Price levels shown on each side of the book. */
 export const BOOK_LEVELS = 5;

@@ -1,10 +1,5 @@
+import { formatCompactUsd, formatMarketPrice, formatShares, formatWholeUsd } from '@/core/figures';
 import { getHandle } from '@/core/markets/texts/nameTexts';
-import {
-  formatCompactUsd,
-  formatMarketPrice,
-  formatShares,
-  formatUsd,
-} from '@/core/markets/texts/priceTexts';
 import type { MarketHolder, MarketHolders } from '@/core/predictions/discovery/marketDetail';
 import { isFiniteNumber } from '@/core/records';
 
@@ -150,7 +145,7 @@ export function describeHolder(holder: MarketHolder) {
   return {
     name: getHandle(holder),
     detail: `${formatShares(holder.shares)} shares${average}`,
-    amount: formatUsd(holderValue(holder), 0),
+    amount: formatWholeUsd(holderValue(holder)),
     pnl: holder.totalPnlUsd,
   };
 }

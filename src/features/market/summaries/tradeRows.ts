@@ -1,8 +1,8 @@
+import { formatMarketPrice, formatShares, formatWholeUsd } from '@/core/figures';
 import { getHandle } from '@/core/markets/texts/nameTexts';
-import { formatMarketPrice, formatShares, formatUsd } from '@/core/markets/texts/priceTexts';
 import { counted, formatWindow, toMilliseconds } from '@/core/markets/texts/timeTexts';
 import type { ActivityTrade } from '@/core/predictions/discovery/marketDetail';
-import { readNumber } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import type { MarketTrade } from '@/core/sdk/predictions/PredictionMarketService';
 
 /** One trade, whichever of the two sources told of it. */
@@ -103,21 +103,21 @@ export function summarizeMoneyFlow(
 ): MoneyFlow | undefined {
   const buys = rows.filter(({ side }) => side === 'BUY');
   const sells = rows.filter(({ side }) => side === 'SELL');
-  const buyCount = readNumber(stats?.buyCount) ?? buys.length;
-  const sellCount = readNumber(stats?.sellCount) ?? sells.length;
+  const buyCount = parseNumeric(stats?.buyCount) ?? buys.length;
+  const sellCount = parseNumeric(stats?.sellCount) ?? sells.length;
   if (buyCount === 0 && sellCount === 0) return undefined;
 
   const busierFirst = (buying: string, selling: string) =>
     sellCount > buyCount ? [selling, buying] : [buying, selling];
   const counts = busierFirst(counted(buyCount, 'buy'), counted(sellCount, 'sell')).join(', ');
-  const window = formatWindow(readNumber(stats?.windowSeconds) ?? secondsCovered(rows));
+  const window = formatWindow(parseNumeric(stats?.windowSeconds) ?? secondsCovered(rows));
   const intoNoUsd = dollarsOf(buys.filter(isNo));
   const intoYesUsd = dollarsOf(buys.filter((row) => !isNo(row)));
   return {
     title: window ? `Last ${window}: ${counts}` : counts,
     detail: busierFirst(
-      `${formatUsd(readNumber(stats?.buyUsd) ?? dollarsOf(buys), 0)} bought`,
-      `${formatUsd(readNumber(stats?.sellUsd) ?? dollarsOf(sells), 0)} sold`,
+      `${formatWholeUsd(parseNumeric(stats?.buyUsd) ?? dollarsOf(buys))} bought`,
+      `${formatWholeUsd(parseNumeric(stats?.sellUsd) ?? dollarsOf(sells))} sold`,
     ).join(' · '),
     windowLabel: window && `last ${window}`,
     intoYesUsd,

@@ -6,7 +6,13 @@ import { isFill, type PredictionPurchaseAttempt } from '@/core/trading/purchases
 import { usePurchaseStore } from '@/core/trading/purchases/purchaseStore';
 import { useVenueMarket } from '@/features/market/rules/venueRules';
 import { usePlacementStore } from './placement';
-import { formatCents, type WelcomeSelection, type WelcomeStage, welcomeReceipt } from './welcomeViews';
+import {
+  formatAveragePrice,
+  formatWin,
+  type WelcomeSelection,
+  type WelcomeStage,
+  welcomeReceipt,
+} from './welcomeViews';
 
 /** With these the backend says that nothing was bought. */
 const WITHOUT_SHARES = ['unfilled', 'needs_requote', 'refunded', 'failed'];
@@ -70,9 +76,9 @@ function selectionOf(terms: PredictionPurchaseTerms, question = 'Your first pred
   const outcome = {
     id: outcomeId(terms),
     label: terms.outcomeLabel ?? (terms.outcome === 'YES' ? 'Yes' : 'No'),
-    priceLabel: formatCents(terms.maximumPrice),
+    priceLabel: formatAveragePrice(terms.maximumPrice),
     estimatedShares: terms.expectedShares,
-    estimatedPayout: `$${terms.expectedShares}`,
+    estimatedPayout: formatWin(terms.expectedShares),
   };
   const market = { id: terms.marketId, icon: 'globe-outline', question, outcomes: [outcome] };
   return { outcome, market: { ...market, category: '', closes: '', source: '', rules: '' } };

@@ -1,3 +1,4 @@
+import { formatTenthCents, formatUsd, MISSING } from '@/core/figures';
 import type { PredictionPurchaseResult } from '@/core/predictions/purchases/purchaseRecords';
 import type { FirstPredictionReview, WelcomeMarket } from '@/core/sdk/predictions/firstPrediction';
 import { formatTradeMoney } from '@/core/trading/cash/reviewMoney';
@@ -85,9 +86,11 @@ export interface WelcomePredictionProps {
   onRefresh: () => void;
 }
 
-export const formatCents = (price: string): string => `${(Number(price) * 100).toFixed(1)}¢`;
-const formatShares = (shares: string): string => Number(shares).toFixed(2);
-const formatDollars = (amount: string): string => `$${Number(amount).toFixed(2)}`;
+export const formatAveragePrice = (price: string): string => formatTenthCents(Number(price));
+/** Always with its hundredths: "2.00". */
+const formatBoughtShares = (shares: string): string => Number(shares).toFixed(2);
+/** Each share pays a dollar when it wins. */
+export const formatWin = (shares: string): string => formatUsd(Number(shares));
 
 /** "Dec 27, 2026, 2:05 PM". */
 const formatMoment = (date: string): string =>
@@ -111,9 +114,9 @@ export const welcomeMarket = (market: WelcomeMarket): WelcomeMarketView => ({
   outcomes: market.outcomes.map((outcome) => ({
     id: String(outcome.index),
     label: outcome.label,
-    priceLabel: formatCents(outcome.averagePrice),
-    estimatedShares: formatShares(outcome.expectedShares),
-    estimatedPayout: formatDollars(outcome.payoutIfCorrectUsd),
+    priceLabel: formatAveragePrice(outcome.averagePrice),
+    estimatedShares: formatBoughtShares(outcome.expectedShares),
+    estimatedPayout: formatWin(outcome.payoutIfCorrectUsd),
   })),
 });
 
@@ -124,14 +127,13 @@ export function reviewedSelection({ market, outcome }: FirstPredictionReview): W
   return chosen ? { market: view, outcome: chosen } : null;
 }
 
-/** Each share pays a dollar when it wins. */
 export const welcomeReceipt = ({
   filledShares,
   filledNotionalUsd,
   averagePrice,
 }: PredictionPurchaseResult): WelcomeReceipt => ({
-  shares: formatShares(filledShares),
-  payoutIfCorrect: formatDollars(filledShares),
+  shares: formatBoughtShares(filledShares),
+  payoutIfCorrect: formatWin(filledShares),
   spent: formatTradeMoney(filledNotionalUsd),
-  averagePrice: averagePrice === null ? '—' : formatCents(averagePrice),
+  averagePrice: averagePrice === null ? MISSING : formatAveragePrice(averagePrice),
 });

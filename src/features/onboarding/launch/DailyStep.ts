@@ -4,7 +4,7 @@ import {
   presentDailyCheckInModal,
   useDailyCheckInModalStore,
 } from '@/features/rewards/dailyCheckIn/checkInModalStore';
-import type { LaunchModalProps } from './LaunchModal';
+import type { LaunchModalProps } from './LaunchStepModal';
 
 /** Has the day's reward shown. It is over once that screen, which any feature can present, has gone. */
 export function DailyStep({ onClose, onDismiss }: LaunchModalProps) {

@@ -5,7 +5,7 @@ import {
   useFirstPredictionEntryStore,
 } from '@/core/sdk/predictions/firstPredictionEntry';
 import { FirstPredictionInvitationModal } from '../firstPrediction/FirstPredictionInvitationModal';
-import type { LaunchModalProps } from './LaunchModal';
+import type { LaunchModalProps } from './LaunchStepModal';
 
 /** Invites somebody to a first prediction that Nuvra pays for. */
 export function FirstPredictionStep({ visible, onClose, onDismiss }: LaunchModalProps) {

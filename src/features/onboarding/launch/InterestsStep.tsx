@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { marketsExploreQuery } from '@/features/discovery/explore/exploreQuery';
 import { PredictionInterestsModal } from '@/features/discovery/interests/modal/PredictionInterestsModal';
 import { usePredictionPersonalizationSync } from '@/features/discovery/interests/usePredictionPersonalizationSync';
-import type { LaunchModalProps } from './LaunchModal';
+import type { LaunchModalProps } from './LaunchStepModal';
 
 /** Asks somebody new for the topics that they care about. */
 export function InterestsStep({ visible, onClose, onDismiss }: LaunchModalProps) {

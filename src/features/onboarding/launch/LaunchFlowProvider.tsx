@@ -7,7 +7,7 @@ import { useDailyCheckInModalStore } from '@/features/rewards/dailyCheckIn/check
 import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { late } from '@/ui/late';
 import { useSettingUpStore } from '../settingUp';
-import { LaunchModal } from './LaunchModal';
+import { LaunchStepModal } from './LaunchStepModal';
 import { createLaunchFlowSession, getNextLaunchStep, launchFlowReducer } from './launchSession';
 import { useProfileSetupMode, useProfileStep } from './profileStep';
 import { useLaunchBlocked } from './useLaunchBlocked';
@@ -97,7 +97,7 @@ function LaunchFlow({ user }: { user: UserProfile }) {
 
   if (activeStep === null || activeStep === 'profile') return null;
   return (
-    <LaunchModal
+    <LaunchStepModal
       key={activeStep}
       modal={MODALS[activeStep]}
       visible={!closing}

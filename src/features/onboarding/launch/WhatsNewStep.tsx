@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import type { LaunchModalProps } from './LaunchModal';
+import type { LaunchModalProps } from './LaunchStepModal';
 import { setLastSeenWhatsNewId } from './lastSeenWhatsNew';
 import { WhatsNewModal } from './WhatsNewModal';
 import { useWhatsNew } from './whatsNew';

@@ -4,8 +4,8 @@ import { retryOnce } from '@/core/query/queryClient';
 import { AnyText, anyItems, FilledText, maybe, plainObject } from '@/core/schemas';
 import { API_TIMEOUT, SERVER_URL } from '@/core/sdk/environment';
 import { NuvraError } from '@/core/sdk/NuvraError';
+import { sendToBackend } from '@/core/sdk/sendToBackend';
 import { build } from '@/platform/build';
-import { withTimeLimit } from '@/platform/timeLimit';
 
 const optionalText = maybe(v.string());
 
@@ -32,11 +32,8 @@ const HOUR_MS = 3_600_000;
 /** The present announcement, or null when there is none. Everybody gets the same one. */
 function fetchWhatsNew(): Promise<WhatsNewAnnouncement | null> {
   const query = new URLSearchParams({ platform: 'android', appVersion: build.version ?? '1.0.0' });
-  return withTimeLimit(API_TIMEOUT, async (signal) => {
-    const response = await fetch(`${SERVER_URL}/whats-new?${query}`, {
-      headers: { 'Content-Type': 'application/json' },
-      signal,
-    });
+  const request = { headers: { 'Content-Type': 'application/json' }, timeoutMs: API_TIMEOUT };
+  return sendToBackend(`${SERVER_URL}/whats-new?${query}`, request, async (response) => {
     if (!response.ok) {
       throw new NuvraError(`${FAILURE}: ${response.status}`, 'WHATS_NEW_FAILED', response.status);
     }

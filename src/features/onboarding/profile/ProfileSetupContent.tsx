@@ -3,7 +3,7 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useSeasonXpForAction } from '@/features/rewards/xpHint/useSeasonXpForAction';
 import { XpEarnHint } from '@/features/rewards/xpHint/XpEarnHint';
-import { XIcon } from '@/features/signIn/socialButton/SocialIcons';
+import { XSignInIcon } from '@/features/signIn/socialButton/SocialIcons';
 import { useBottomTabVisibilityStore } from '@/frame/tabs/tabVisibility';
 import { Button } from '@/ui/controls/Button';
 import { AlertText } from '@/ui/feedback/AlertText';
@@ -45,7 +45,7 @@ export function ProfileSetupContent({ showXPrompt, referralEntry, runtime }: Pro
         <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
           {!asksForName && (
             <View style={styles.mark}>
-              <XIcon size={32} color={colors.typography} />
+              <XSignInIcon size={32} color={colors.typography} />
             </View>
           )}
           <View style={styles.heading}>

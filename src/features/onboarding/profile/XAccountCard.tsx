@@ -3,7 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useSeasonXpForAction } from '@/features/rewards/xpHint/useSeasonXpForAction';
 import { XpEarnHint } from '@/features/rewards/xpHint/XpEarnHint';
 import type { LinkedXAccount } from '@/features/settings/links/useXLink';
-import { XIcon } from '@/features/signIn/socialButton/SocialIcons';
+import { XSignInIcon } from '@/features/signIn/socialButton/SocialIcons';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
@@ -27,7 +27,7 @@ export function XAccountCard({ account, isConnecting, disabled, onConnect }: XAc
     return (
       <Surface padding="standard" style={styles.card}>
         <View style={styles.row}>
-          <XIcon size={20} color={colors.typography} />
+          <XSignInIcon size={20} color={colors.typography} />
           <Text variant="body" style={styles.text}>
             {t('wallet.profileSetup.xOffer', 'Connect X to show that it’s you')}
           </Text>

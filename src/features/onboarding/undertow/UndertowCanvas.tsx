@@ -15,7 +15,7 @@ import {
 } from '@shopify/react-native-skia';
 import { useDerivedValue } from 'react-native-reanimated';
 import type { Live } from '@/ui/charts/chartData';
-import { clamp } from '@/ui/charts/engine/plot';
+import { clampWorklet } from '@/ui/charts/engine/plot';
 import { centredBaseline } from '@/ui/charts/engine/textMetrics';
 import { loadFace } from '@/ui/charts/layers/chartFonts';
 import { UndertowSurface } from '@/ui/theme/onboardingColors';
@@ -134,7 +134,7 @@ function Figures({
     return {
       from: { x: gutter, y },
       to: { x: geometry.width - gutter, y },
-      opacity: clamp((distance - 8) / 16, 0, 1),
+      opacity: clampWorklet((distance - 8) / 16, 0, 1),
     };
   });
   const baseline = useDerivedValue(() => {
@@ -185,7 +185,7 @@ function DragChip({ undertow: { sim, touch, palette }, geometry, gutter, percent
     const state = sim.get();
     const presence = state[SIM.chip] as number;
     const reach = gutter + CHIP_WIDTH / 2;
-    const x = clamp(touch.get().x, reach, geometry.width - reach);
+    const x = clampWorklet(touch.get().x, reach, geometry.width - reach);
     const surface = (state[SIM.level] as number) + surfaceOffset(state, x, geometry.width);
     const y = Math.max(surface, geometry.top + CHIP_HEIGHT / 2 + 4);
     return {

@@ -1,4 +1,4 @@
-import { clamp } from '@/ui/charts/engine/plot';
+import { clampWorklet } from '@/ui/charts/engine/plot';
 import {
   levelForProbability,
   probabilityForLevel,
@@ -83,7 +83,7 @@ function stepLevel(state: UndertowState, step: UndertowStep, rest: number, aim: 
 
 function stepEffects(state: UndertowState, active: boolean, h: number): void {
   'worklet';
-  const dent = active ? clamp(16 + 0.012 * read(state, SIM.levelVelocity), -10, 32) : 0;
+  const dent = active ? clampWorklet(16 + 0.012 * read(state, SIM.levelVelocity), -10, 32) : 0;
   const bump = read(state, SIM.bump);
   state[SIM.bump] = bump + (dent - bump) * (1 - Math.exp(-10 * h));
   state[SIM.flash] = Math.max(0, read(state, SIM.flash) - 3.5 * h);
@@ -130,13 +130,13 @@ export function stepUndertow(
   dt: number,
 ): void {
   'worklet';
-  const seconds = clamp(dt, 0, LONGEST_STEP);
+  const seconds = clampWorklet(dt, 0, LONGEST_STEP);
   const count = Math.max(1, Math.ceil(seconds / UNDERTOW_MAX_SUBSTEP));
   const h = seconds / count;
   const rest = levelForProbability(step.market, geometry);
   const highest = levelForProbability(UNDERTOW_MAX, geometry);
   const lowest = levelForProbability(UNDERTOW_MIN, geometry);
-  const aim = clamp(step.targetLevel, highest, lowest);
+  const aim = clampWorklet(step.targetLevel, highest, lowest);
   // A frame of no length moves nothing, and has no velocity.
   for (let done = 0; done < count && h > 0; done += 1) {
     stepLevel(state, step, rest, aim, h);
@@ -205,14 +205,14 @@ export function releaseUndertow(
     state[SIM.levelVelocity] = 0;
     return;
   }
-  state[SIM.levelVelocity] = 0.45 * clamp(velocityY, -1800, 1800);
+  state[SIM.levelVelocity] = 0.45 * clampWorklet(velocityY, -1800, 1800);
   pushWaves(state, -(140 + 0.05 * Math.min(Math.abs(velocityY), 2400)), touchX, width);
 }
 
 /** The surface tilts and swings when its rest level jumps by `delta` points. */
 export function sloshUndertow(state: UndertowState, delta: number): void {
   'worklet';
-  const push = clamp(delta, -240, 240);
+  const push = clampWorklet(delta, -240, 240);
   const first = SIM.modes + UNDERTOW_MODE_COUNT;
   state[first] = read(state, first) + 0.9 * push;
   state[first + 1] = read(state, first + 1) - 0.5 * push;

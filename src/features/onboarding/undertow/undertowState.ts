@@ -1,4 +1,4 @@
-import { clamp } from '@/ui/charts/engine/plot';
+import { clampWorklet } from '@/ui/charts/engine/plot';
 
 /** Standing waves on the surface. The second and the third carry the idle swell. */
 export const UNDERTOW_MODE_COUNT = 7;
@@ -76,19 +76,19 @@ export function undertowGeometry(
 ): UndertowGeometry {
   const bottom = height - UNDERTOW_BOTTOM_CLEARANCE - 24;
   const top = Math.min(field.y + 12, bottom - 120);
-  const numberSize = Math.round(clamp(Math.min(0.3 * width, 0.42 * (bottom - top)), 64, 124));
+  const numberSize = Math.round(clampWorklet(Math.min(0.3 * width, 0.42 * (bottom - top)), 64, 124));
   return { width, height, top, bottom, fieldY: field.y, numberSize };
 }
 
 export function levelForProbability(probability: number, { top, bottom }: UndertowGeometry): number {
   'worklet';
-  return bottom - clamp(probability, 0, 1) * (bottom - top);
+  return bottom - clampWorklet(probability, 0, 1) * (bottom - top);
 }
 
 export function probabilityForLevel(level: number, { top, bottom }: UndertowGeometry): number {
   'worklet';
   const span = bottom - top;
-  return span > 0 ? clamp((bottom - level) / span, 0, 1) : 0;
+  return span > 0 ? clampWorklet((bottom - level) / span, 0, 1) : 0;
 }
 
 /** The part of the type size that a digit is high. */
@@ -100,5 +100,5 @@ const LABEL_ROOM = 30;
 /** The big percentage stands on the market's line; near the top of the range it sinks in. */
 export function numberBaselineFor(level: number, { top, bottom, numberSize }: UndertowGeometry): number {
   'worklet';
-  return clamp(level - ABOVE_LINE, top + LABEL_ROOM + DIGIT_HEIGHT * numberSize, bottom);
+  return clampWorklet(level - ABOVE_LINE, top + LABEL_ROOM + DIGIT_HEIGHT * numberSize, bottom);
 }

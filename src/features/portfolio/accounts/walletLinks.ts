@@ -3,8 +3,7 @@ import { segment } from '@/core/backendPaths';
 import { isRecord, readText } from '@/core/records';
 import { AnyText, FilledText, knownItems } from '@/core/schemas';
 import { env } from '@/core/sdk/environment';
-import { noteOwner } from '@/core/session/owner';
-import { withTimeLimit } from '@/platform/timeLimit';
+import { noteSender, sendToBackend, sessionTokens } from '@/core/sdk/sendToBackend';
 import { t } from '@/ui/language';
 
 const WalletLinkRecord = v.looseObject({
@@ -45,7 +44,7 @@ export class WalletLinkError extends Error {
 
 const TIME_LIMIT_MS = 20_000;
 
-/** The client of imported wallets. It never tries again. `getAccessToken` yields nothing when nobody is signed in. */
+/** The client of imported wallets. `getAccessToken` yields nothing when nobody is signed in. */
 export function createLinkedWalletApi(getAccessToken: () => Promise<string | null | undefined>) {
   async function send<Answer>(
     reader: v.GenericSchema<unknown, Answer>,
@@ -53,32 +52,35 @@ export function createLinkedWalletApi(getAccessToken: () => Promise<string | nul
     method = 'GET',
     body?: object,
   ): Promise<Answer> {
-    const owner = noteOwner();
-    const token = await getAccessToken();
-    if (!token)
+    const sender = await noteSender({ ...sessionTokens, getAccessToken });
+    if (!sender.token)
       throw new WalletLinkError(
         t('connectedAccounts.failure.noSession', 'Sign in with MPC to manage your wallets.'),
         401,
       );
-    owner.assertCurrent();
-    return withTimeLimit(TIME_LIMIT_MS, async (signal) => {
-      const response = await fetch(`${env.API_URL.replace(/\/+$/, '')}/wallet-links${path}`, {
-        method,
-        headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-        ...(body && { body: JSON.stringify(body) }),
-        signal,
-      });
-      const answer: unknown = await response.json();
-      // Some refusals come as a success that says otherwise.
-      const isRefused = isRecord(answer) && answer.success === false;
-      if (!response.ok || isRefused) {
-        const message =
-          (isRecord(answer) && readText(answer.error)) ||
-          t('connectedAccounts.failure.unavailable', 'Wallet linking is temporarily unavailable.');
-        throw new WalletLinkError(message, response.ok ? 400 : response.status);
-      }
-      return v.parse(reader, answer);
-    });
+    const request = {
+      method,
+      headers: { 'Content-Type': 'application/json' },
+      body: body && JSON.stringify(body),
+      timeoutMs: TIME_LIMIT_MS,
+      sender,
+    };
+    return await sendToBackend(
+      `${env.API_URL.replace(/\/+$/, '')}/wallet-links${path}`,
+      request,
+      async (response) => {
+        const answer: unknown = await response.json();
+        // Some refusals come as a success that says otherwise.
+        const isRefused = isRecord(answer) && answer.success === false;
+        if (!response.ok || isRefused) {
+          const message =
+            (isRecord(answer) && readText(answer.error)) ||
+            t('connectedAccounts.failure.unavailable', 'Wallet linking is temporarily unavailable.');
+          throw new WalletLinkError(message, response.ok ? 400 : response.status);
+        }
+        return v.parse(reader, answer);
+      },
+    );
   }
 
   return {

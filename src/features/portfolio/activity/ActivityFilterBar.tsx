@@ -4,7 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { ActivityFilter } from '@/features/positions/history/activityModel';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
-import { SearchBar } from '@/ui/inputs/SearchBar';
+import { PickerSearchBar } from '@/ui/inputs/PickerSearchBar';
 import { type Translate, useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { FilterPill } from '@/ui/sheets/FilterPill';
@@ -78,7 +78,7 @@ export function ActivityFilterBar({
         </MotionPressable>
       </View>
       {isSearching && (
-        <SearchBar
+        <PickerSearchBar
           value={search}
           onChange={onSearchChange}
           placeholder={searchLabel}

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { formatSignedUsd } from '@/core/positions/positionTexts';
+import { formatSignedUsd } from '@/core/figures';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
 import {
   getActivityPnl,

@@ -1,6 +1,6 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatTokenAmount } from '@/core/assets/formatters/values';
-import { formatUsd } from '@/core/positions/positionTexts';
+import { formatUsd } from '@/core/figures';
 import type { ConvertBlockedReason, ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
 import type { ConvertibleAssetRowProps } from '@/ui/display/ConvertibleAssetRow';
 import { t } from '@/ui/language';

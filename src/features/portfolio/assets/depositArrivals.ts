@@ -24,34 +24,48 @@ export interface DepositArrival {
   arrivedUsd?: number;
 }
 
-export const snapshotAssets = (assets: readonly ConvertibleAsset[]): AssetQuantitySnapshot =>
-  Object.fromEntries(
-    assets.map(({ assetKey, quantityRaw, uiAmount }) => [assetKey, { raw: quantityRaw, uiAmount }]),
-  );
+/** By asset key, in whole units: what transfers have taken and may still give back. */
+export type AssetsUnderWay = Readonly<Record<string, number>>;
+
+const toUnderWayKey = (assetKey: string) => `${assetKey}:under-way`;
+
+export const snapshotAssets = (
+  assets: readonly ConvertibleAsset[],
+  underWay: AssetsUnderWay = {},
+): AssetQuantitySnapshot =>
+  Object.fromEntries([
+    ...assets.map(({ assetKey, quantityRaw, uiAmount }) => [assetKey, { raw: quantityRaw, uiAmount }]),
+    ...Object.entries(underWay).map(([key, uiAmount]) => [toUnderWayKey(key), { raw: '', uiAmount }]),
+  ]);
 
 /** A dismissal covers one balance: when that changes, the asset can arrive again. */
 export const arrivalDismissKey = ({ assetKey, quantityRaw }: ConvertibleAsset): string =>
   `${assetKey}:${quantityRaw}`;
 
+/** Sums of binary fractions are not exact. */
+const ROUNDING = 1e-9;
+
 /**
  * What has landed since the last visit, as far as it could become cash. Without an earlier visit nothing has. What a
- * cash-out puts aside, or gives back to the rest, has not landed.
+ * cash-out puts aside, or gives back to the rest, has not landed, nor has what a transfer gives back.
  */
 export function detectDepositArrivals(
   lastSeen: AssetQuantitySnapshot | undefined,
   assets: readonly ConvertibleAsset[],
   dismissedKeys: ReadonlySet<string>,
+  underWay?: AssetsUnderWay,
 ): DepositArrival[] {
   if (!lastSeen) return [];
-  const held = snapshotAssets(assets);
+  const held = snapshotAssets(assets, underWay);
   const growthOf = (key: string) => (held[key]?.uiAmount ?? 0) - (lastSeen[key]?.uiAmount ?? 0);
   return assets.flatMap((asset) => {
     const { assetKey, quantityRaw, uiAmount, valueUsd } = asset;
     // Sources may write one amount as numbers that differ in the last digit.
     if (lastSeen[assetKey]?.raw === quantityRaw || dismissedKeys.has(arrivalDismissKey(asset))) return [];
     const growth = growthOf(assetKey);
-    const arrivedUiAmount = Math.min(growth, growth + growthOf(toKeptKey(assetKey)));
-    if (!(arrivedUiAmount > 0)) return [];
+    const putAside = growthOf(toKeptKey(assetKey)) + growthOf(toUnderWayKey(assetKey));
+    const arrivedUiAmount = Math.min(growth, growth + putAside);
+    if (!(arrivedUiAmount > uiAmount * ROUNDING)) return [];
     // Only dollars are rounded: two decimals of a coin can be worth hundreds.
     const arrivedUsd =
       valueUsd === undefined ? undefined : Math.round((arrivedUiAmount * valueUsd * 100) / uiAmount) / 100;

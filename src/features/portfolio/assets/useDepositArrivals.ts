@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useIsCashOutUnheard } from '@/features/transfers/cashOut/keptUsdc';
 import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
+import { useAssetsUnderWay } from '@/features/transfers/relay/useAssetsUnderWay';
 import { arrivalDismissKey, detectDepositArrivals, snapshotAssets } from './depositArrivals';
 import { readDismissedArrivals, readSeenAssets, saveDismissedArrivals, saveSeenAssets } from './seenAssets';
 
@@ -19,7 +20,8 @@ const recall = (personId: string | undefined) => ({
 export function useDepositArrivals(assets: readonly ConvertibleAsset[], isWalletRead: boolean) {
   // What a cash-out has put there is no arrival.
   const isCashOutUnheard = useIsCashOutUnheard();
-  const isReady = isWalletRead && !isCashOutUnheard;
+  const underWay = useAssetsUnderWay();
+  const isReady = isWalletRead && !isCashOutUnheard && underWay !== undefined;
   const id = useAuth().user?.id;
   const personId = id === undefined ? undefined : String(id);
   const [memory, setMemory] = useState(() => recall(personId));
@@ -29,12 +31,12 @@ export function useDepositArrivals(assets: readonly ConvertibleAsset[], isWallet
   useEffect(() => {
     if (!isReady || personId === undefined || savedFor.current === personId) return;
     savedFor.current = personId;
-    saveSeenAssets(personId, snapshotAssets(assets));
-  }, [assets, isReady, personId]);
+    saveSeenAssets(personId, snapshotAssets(assets, underWay));
+  }, [assets, underWay, isReady, personId]);
 
   const { lastSeen, dismissed } = memory;
   return {
-    arrivals: isReady ? detectDepositArrivals(lastSeen, assets, new Set(dismissed)) : [],
+    arrivals: isReady ? detectDepositArrivals(lastSeen, assets, new Set(dismissed), underWay) : [],
     dismiss(asset: ConvertibleAsset): void {
       if (!isReady || personId === undefined) return;
       const keys = [...new Set([...dismissed, arrivalDismissKey(asset)])];

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { anyRecord, maybe, validItems } from '@/core/schemas';
-import { env } from '@/core/sdk/environment';
-import { getAccessToken } from '@/core/session';
+import { SERVER_URL } from '@/core/sdk/environment';
+import { noteSender, sendToBackend } from '@/core/sdk/sendToBackend';
 import type { Translate } from '@/core/translate';
 import type { PnlHistoryRange, PnlPoint } from '../header/headerRecords';
 
@@ -75,20 +75,19 @@ export async function fetchPortfolioPnlHistory(
   account: string,
   signal?: AbortSignal,
 ): Promise<PnlHistory> {
-  const token = await getAccessToken();
-  if (!token) throw new Error('Sign in again to load portfolio history.');
+  const sender = await noteSender();
+  if (!sender.token) throw new Error('Sign in again to load portfolio history.');
   const query = new URLSearchParams({ range, account });
-  const response = await fetch(
-    `${env.API_URL.replace(/\/+$/, '')}/v1/predictions/portfolio/pnl-history?${query}`,
-    { headers: { Authorization: `Bearer ${token}` }, signal },
-  );
-  if (!response.ok) {
-    const { status } = response;
-    throw Object.assign(new Error(`Portfolio history unavailable (${status})`), { status });
-  }
-  const history = parsePnlHistory(await response.json());
-  if (!history) throw new Error('Portfolio history response was invalid');
-  return history;
+  const address = `${SERVER_URL}/v1/predictions/portfolio/pnl-history?${query}`;
+  return await sendToBackend(address, { sender, signal }, async (response) => {
+    if (!response.ok) {
+      const { status } = response;
+      throw Object.assign(new Error(`Portfolio history unavailable (${status})`), { status });
+    }
+    const history = parsePnlHistory(await response.json());
+    if (!history) throw new Error('Portfolio history response was invalid');
+    return history;
+  });
 }
 
 /** What stands beside the total value. */

@@ -5,14 +5,14 @@ import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
-import { formatUsd } from '@/core/positions/positionTexts';
+import { formatUsd } from '@/core/figures';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { Read } from '@/core/query/readState';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { useGlobalDockValue } from '@/features/dock/useGlobalDockValue';
 import type { PositionPriceEntry } from '@/features/positions/prices/positionPrices';
 import { getPortfolioDataStatus } from './portfolioDataStatus';
-import { addCash, getPortfolioTotals } from './portfolioTotals';
+import { getPortfolioTotals, sumCash } from './portfolioTotals';
 import { usePortfolioCash } from './usePortfolioCash';
 
 const loaded = { data: 1, isError: false };
@@ -34,12 +34,12 @@ test.each<[Read[], string]>([
 
 test('cash is known once every account has been read', () => {
   const read = (data: number | undefined, isError = false) => ({ data, isError });
-  expect(addCash([read(10.1), read(0.2)])).toEqual({ cash: 10.3, status: 'ready' });
-  expect(addCash([read(10)], true)).toEqual({ cash: 10, status: 'partial' });
-  expect(addCash([read(1.005)])).toEqual({ cash: 1.01, status: 'ready' });
-  expect(addCash([read(10), read(5, true)]).status).toBe('stale');
-  expect(addCash([read(10), read(undefined)]).status).toBe('loading');
-  expect(addCash([read(10), read(undefined, true)]).status).toBe('unavailable');
+  expect(sumCash([read(10.1), read(0.2)])).toEqual({ cash: 10.3, status: 'ready' });
+  expect(sumCash([read(10)], true)).toEqual({ cash: 10, status: 'partial' });
+  expect(sumCash([read(1.005)])).toEqual({ cash: 1.01, status: 'ready' });
+  expect(sumCash([read(10), read(5, true)]).status).toBe('stale');
+  expect(sumCash([read(10), read(undefined)]).status).toBe('loading');
+  expect(sumCash([read(10), read(undefined, true)]).status).toBe('unavailable');
 });
 
 test('the total is cash and what the listed positions are worth, to the cent', () => {

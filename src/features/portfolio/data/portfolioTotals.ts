@@ -1,3 +1,4 @@
+import { roundToCents } from '@/core/cents';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getReadState, type Read } from '@/core/query/readState';
 import type { PositionPrices } from '@/features/positions/prices/positionPrices';
@@ -19,8 +20,8 @@ export interface PortfolioCash {
  * The cash of these accounts together. One that has not been read makes the whole unknown, never smaller. `isPartial`:
  * there is another one, of which nobody says where its cash is.
  */
-export const addCash = (reads: readonly CashRead[], isPartial = false): PortfolioCash => ({
-  cash: toCents(reads.reduce((sum, { data = 0 }) => sum + data, 0)),
+export const sumCash = (reads: readonly CashRead[], isPartial = false): PortfolioCash => ({
+  cash: roundToCents(reads.reduce((sum, { data = 0 }) => sum + data, 0)),
   status: joinStatuses(getPortfolioDataStatus(reads), isPartial ? 'partial' : 'ready'),
 });
 
@@ -56,7 +57,7 @@ export function getPortfolioTotals({
   const { inOrders = 0 } = cash;
   const isKnown = cash.inOrders !== undefined && getReadState(reads) === 'complete';
   const sum = (leftOut: readonly string[]) =>
-    toCents(
+    roundToCents(
       positions.reduce(
         (total, { id }, index) => (leftOut.includes(id) ? total : total + (values[index] ?? 0)),
         inOrders,
@@ -64,7 +65,7 @@ export function getPortfolioTotals({
     );
   return {
     inPlay: isKnown ? sum(collecting) : undefined,
-    totalValue: toCents(cash.cash + (isKnown ? sum([]) : 0)),
+    totalValue: roundToCents(cash.cash + (isKnown ? sum([]) : 0)),
     totalValueStatus: joinStatuses(
       cash.status,
       getPortfolioDataStatus(reads),
@@ -77,6 +78,3 @@ const WORST_FIRST: readonly PortfolioDataStatus[] = ['unavailable', 'loading', '
 
 const joinStatuses = (...statuses: PortfolioDataStatus[]): PortfolioDataStatus =>
   WORST_FIRST.find((status) => statuses.includes(status)) ?? 'ready';
-
-/** Half a cent goes up, as it is written: 1.005 is a little less than that in binary. */
-const toCents = (dollars: number): number => Math.round(Number(`${dollars.toFixed(8)}e2`)) / 100;

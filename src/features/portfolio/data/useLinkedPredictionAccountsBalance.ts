@@ -1,6 +1,6 @@
 import { useQueries } from '@tanstack/react-query';
 import { holdFailure } from '@/core/query/readState';
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { linkedBalanceQuery } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
 import type { CashRead } from './portfolioTotals';
@@ -20,11 +20,11 @@ export function useLinkedPredictionAccountsBalance({ enabled = true }: { enabled
   return {
     cash: accounts.map(({ accountId, funderAddress }, index): LinkedCash => {
       const { data, isError = false, isFetched = false } = queries[index] ?? {};
-      const available = readFigure(data?.available);
+      const available = parseNumeric(data?.available);
       return {
         accountId,
         read: holdFailure({ data: available, isError: isError || !funderAddress, isFetched }),
-        inOrders: (readFigure(data?.pusd) ?? 0) - (available ?? 0),
+        inOrders: (parseNumeric(data?.pusd) ?? 0) - (available ?? 0),
       };
     }),
     async refetch(): Promise<void> {

@@ -1,9 +1,9 @@
 import { holdFailure } from '@/core/query/readState';
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { MANAGED_ACCOUNT_ID, useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { isAmountKnown } from '../header/shownAmount';
-import { addCash, type PortfolioCash } from './portfolioTotals';
+import { type PortfolioCash, sumCash } from './portfolioTotals';
 import { useAccountListing } from './useAccountListing';
 import { useLinkedPredictionAccountsBalance } from './useLinkedPredictionAccountsBalance';
 
@@ -30,7 +30,7 @@ export function usePortfolioCash(
   const linked = useLinkedPredictionAccountsBalance({ enabled });
   const listing = useAccountListing({ enabled });
 
-  const managedDollars = readFigure(managed.data?.availableTotalUsd);
+  const managedDollars = parseNumeric(managed.data?.availableTotalUsd);
   // The backend can answer without a figure. That is a failure, too.
   const managedRead = holdFailure({
     data: managedDollars,
@@ -47,10 +47,10 @@ export function usePortfolioCash(
   const withPlace = accounts.flatMap(({ funderAddress }, index) =>
     funderAddress ? (linked.cash[index] ?? []) : [],
   );
-  const all = addCash([managedRead, ...withPlace.map(({ read }) => read), ...unlisted], isPartial);
+  const all = sumCash([managedRead, ...withPlace.map(({ read }) => read), ...unlisted], isPartial);
   const isManaged = selection === MANAGED_ACCOUNT_ID;
-  const shown = own ? addCash([own.read]) : isManaged ? addCash([managedRead]) : all;
-  const managedInOrders = readFigure(hasPolymarket ? reservedTotalUsd : onHyperliquid);
+  const shown = own ? sumCash([own.read]) : isManaged ? sumCash([managedRead]) : all;
+  const managedInOrders = parseNumeric(hasPolymarket ? reservedTotalUsd : onHyperliquid);
   const linkedInOrders = isManaged ? 0 : withPlace.reduce((sum, { inOrders }) => sum + inOrders, 0);
 
   return {

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { formatUsd } from '@/core/figures';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
-import { formatUsd } from '@/core/positions/positionTexts';
 import { getWinColor, getWinTint } from '@/features/positions/chips/scoreboardColors';
 import { Button } from '@/ui/controls/Button';
 import { type IconFamily, NativeIcon } from '@/ui/controls/NativeIcon';

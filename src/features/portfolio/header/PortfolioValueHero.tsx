@@ -1,14 +1,13 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { formatSignedPercent, formatSignedUsd, formatUsd } from '@/core/positions/positionTexts';
+import { formatSignedPercent, formatSignedUsd, formatUsd } from '@/core/figures';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
-import { useAppDimensions } from '@/ui/layout/appDimensions';
+import { AmountText } from '@/ui/text/AmountText';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { NUVRA_LAYOUT, NUVRA_TYPE_SIZE } from '@/ui/theme/tokens';
 import type { PnlChartModel, PortfolioDataStatus } from './headerRecords';
 import { PortfolioPnlChart } from './PortfolioPnlChart';
 import { getAmountText, isAmountKnown } from './shownAmount';
@@ -33,8 +32,6 @@ export function PortfolioValueHero({
   ...change
 }: PortfolioValueHeroProps) {
   const { t } = useTranslation();
-  const { width, fontScale } = useAppDimensions();
-  const room = (width - 2 * NUVRA_LAYOUT.pageGutter) / fontScale;
   const isKnown = isAmountKnown(status);
   const total = getAmountText(totalValue, status, isBalanceHidden);
   return (
@@ -53,19 +50,13 @@ export function PortfolioValueHero({
             </Text>
           )}
         </View>
-        <Text
-          variant="balanceMega"
+        <AmountText
           color={isKnown ? 'primary' : 'tertiary'}
           fontWeight={isKnown ? 'bold' : 'regular'}
-          numberOfLines={1}
-          adjustsFontSizeToFit
-          minimumFontScale={0.5}
-          // A browser can't shrink a text to fit.
-          fontSize={Math.min(NUVRA_TYPE_SIZE.balanceMega, room / (total.length * LETTER_WIDTH))}
           testID="portfolio.value-hero.total"
         >
           {total}
-        </Text>
+        </AmountText>
         {isKnown && change.delta !== undefined ? (
           <ChangeRow {...change} delta={change.delta} isBalanceHidden={isBalanceHidden} />
         ) : (
@@ -78,8 +69,6 @@ export function PortfolioValueHero({
   );
 }
 
-/** Of an amount's digits, points and commas on average, as a part of their size. */
-const LETTER_WIDTH = 0.56;
 const NO_BREAK_SPACE = '\u00a0';
 
 function ChangeRow({

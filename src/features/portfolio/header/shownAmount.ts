@@ -1,6 +1,5 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { MISSING } from '@/core/markets/texts/priceTexts';
-import { formatUsd } from '@/core/positions/positionTexts';
+import { formatUsd, MISSING } from '@/core/figures';
 import type { PortfolioDataStatus } from './headerRecords';
 
 /** An amount that is still to be read is a dash: "$0.00" would say that the money is gone. */

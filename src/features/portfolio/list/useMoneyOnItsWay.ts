@@ -6,6 +6,7 @@ import { usePaymentsOnTheirWay } from '@/features/ramp/payments/usePaymentsOnThe
 import { useSendsOnTheirWay } from '@/features/send/pending/useSendsOnTheirWay';
 import { useCashOutOnItsWay } from '@/features/transfers/cashOut/useCashOutOnItsWay';
 import { useTransfersOnItsWay } from '@/features/transfers/relay/useTransfersOnItsWay';
+import { useExchangeMoveOnItsWay } from '@/features/transfers/venueDeposit/useExchangeMoveOnItsWay';
 
 /** All money that is on its way somewhere. Each way that money takes adds its own. */
 export function useMoneyOnItsWay(): readonly MoneyOnItsWay[] {
@@ -19,6 +20,7 @@ export function useMoneyOnItsWay(): readonly MoneyOnItsWay[] {
     ...useCashOutOnItsWay(),
     ...sends,
     ...useMovesOnTheirWay(),
+    ...useExchangeMoveOnItsWay(),
     ...useCollectionsOnTheirWay(),
   ];
 }

@@ -6,7 +6,7 @@ import { HyperliquidOutcomeUnknownError } from '@/core/hyperliquid/secure/unknow
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { isRecord } from '@/core/records';
 import { noteOwner } from '@/core/session/owner';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import {
   MANAGED_ACCOUNT_ID,
   useLinkedPredictionAccountStore,
@@ -141,17 +141,17 @@ export function useOrderCancellation({ orders, polymarket, hip4 }: OrderLists) {
     const notCancelled = t('portfolio.order.notCancelled', 'The order was not cancelled. It is still open.');
     if (error instanceof NotWantedError) return;
     // The key of a linked account is missing, or was not unlocked.
-    if (isDeviceSignerVaultError(error)) showErrorToast(error.message);
+    if (isDeviceSignerVaultError(error)) toasts.error(error.message);
     else if (error instanceof AgentLockedError || error instanceof AgentEndedError) {
-      showErrorToast(notCancelled, { description: error.message });
+      toasts.error(notCancelled, { description: error.message });
     } else if (!hasLeft) {
       // Nobody can say how the order stands: an earlier cancellation may have arrived.
-      showErrorToast(t('prediction.discovery.empty.offlineTitle', 'You’re offline'), {
+      toasts.error(t('prediction.discovery.empty.offlineTitle', 'You’re offline'), {
         description: t('relay.notSent', 'Nothing was sent'),
       });
-    } else if (standing === 'open') showErrorToast(notCancelled);
+    } else if (standing === 'open') toasts.error(notCancelled);
     else {
-      showErrorToast(
+      toasts.error(
         t('portfolio.order.cancelUnknown', "We couldn't confirm the cancellation. Check your open orders."),
       );
     }

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { formatSignedPercent, formatSignedUsd } from '@/core/positions/positionTexts';
+import { formatSignedPercent, formatSignedUsd } from '@/core/figures';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
 import type { TraderHighlight } from '@/features/traders/highlights/traderHighlights';
 import { BestAndWorstCalls } from '@/features/traders/publicRecord/BestAndWorstCalls';

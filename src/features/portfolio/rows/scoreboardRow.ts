@@ -1,11 +1,6 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { MISSING } from '@/core/markets/texts/priceTexts';
-import {
-  formatPriceCentsWhole,
-  formatShortDate,
-  formatSignedUsd,
-  formatUsd,
-} from '@/core/positions/positionTexts';
+import { formatPriceCentsWhole, formatSignedUsd, formatUsd, MISSING } from '@/core/figures';
+import { formatShortDate } from '@/core/positions/positionTexts';
 import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 import { getPositionPresentation } from '@/core/positions/presentation';
 import { type CallState, getCallState } from '@/features/positions/rows/callTexts';

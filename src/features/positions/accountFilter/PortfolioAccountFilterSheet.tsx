@@ -2,7 +2,7 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { formatUsd } from '@/core/positions/positionTexts';
+import { formatUsd } from '@/core/figures';
 import { openConnectedAccounts } from '@/core/trading/linked/linkedAccountRecovery';
 import { useLinkedAccounts, useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { dismissSheet } from '@/frame/sheets/presentSheet';

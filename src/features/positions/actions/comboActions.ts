@@ -1,3 +1,4 @@
+import { formatCompactCurrency, formatUsd } from '@/core/figures';
 import { formatComboMultiplier } from '@/core/positions/positionTexts';
 import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 import { COMBO_POSITION_MIN_DISPLAY_SHARES, finitePositionNumber } from '@/core/positions/presentation';
@@ -49,9 +50,7 @@ export function getComboLegSharePrice({ status, price }: ComboPositionLeg, t: Tr
 /** "$1.2M", "$12.3K", "$950", "$9.50". */
 export function formatComboShareCurrency(value: number | null | undefined): string | undefined {
   if (!finitePositionNumber(value)) return undefined;
-  if (value >= 1e6) return `$${(value / 1e6).toFixed(1)}M`;
-  if (value >= 1000) return `$${(value / 1000).toFixed(1)}K`;
-  return `$${value.toFixed(value >= 10 ? 0 : 2)}`;
+  return value >= 10 ? formatCompactCurrency(value) : formatUsd(value);
 }
 
 /** "43¢", from a price or from one in cents. */

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
+import { formatUsd } from '@/core/figures';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
-import { finitePositionNumber, getPositionPresentation, positionMoney } from '@/core/positions/presentation';
+import { finitePositionNumber, getPositionPresentation } from '@/core/positions/presentation';
 import { noteOwner } from '@/core/session/owner';
 import type { RedemptionPhase } from '@/core/trading/tradingStore';
 import { shareCombo, sharePosition } from '@/features/share/present/shareCards';
@@ -42,7 +43,7 @@ export function usePositionActions(
   const livePayout = isPriced ? size * effectivePrice : position.potentialPayout;
   const pnl = (isCombo ? position.pnl : undefined) ?? livePayout - stake;
   const figures = getPositionPresentation(position, livePrice);
-  const valueDisplay = isCombo ? `$${livePayout.toFixed(2)}` : positionMoney(figures.value);
+  const valueDisplay = formatUsd(isCombo ? livePayout : figures.value);
 
   const canSell = canSellPosition(position);
   const canComboSell = canSellComboPosition(position);

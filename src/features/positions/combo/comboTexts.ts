@@ -1,12 +1,6 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { formatPriceCents } from '@/core/markets/formatting';
-import { MISSING } from '@/core/markets/texts/priceTexts';
-import {
-  formatComboMultiplier,
-  formatShareCount,
-  formatShortDate,
-  formatUsd,
-} from '@/core/positions/positionTexts';
+import { formatPriceCents, formatShareCount, formatUsd, MISSING } from '@/core/figures';
+import { formatComboMultiplier, formatShortDate } from '@/core/positions/positionTexts';
 import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 import type { Translate } from '@/ui/language';
 import { formatComboShareCents } from '../actions/comboActions';
@@ -35,7 +29,7 @@ export function getComboMetrics(position: PredictionPosition, hidden: boolean, t
     cost: metric(
       'cost',
       t('prediction.positionRow.metrics.cost', 'Cost'),
-      costUnavailable ? MISSING : mask(`$${stake.toFixed(2)}`),
+      costUnavailable ? MISSING : mask(formatUsd(stake)),
     ),
     outlook: [
       metric(

@@ -31,12 +31,8 @@ jest.setTimeout(60_000);
 // What was paid, and the way to a pick's market, stand in optional fields.
 setShareOfGaps(0);
 
-/** A sheet's content stands twice in the page; the last one is shown. */
-const find = (testID: string) => screen.queryAllByTestId(testID).at(-1);
-const need = async (testID: string) => {
-  await waitFor(() => expect(find(testID)).toBeDefined());
-  return find(testID) as HTMLElement;
-};
+const find = (testID: string) => screen.queryByTestId(testID) ?? undefined;
+const need = (testID: string) => screen.findByTestId(testID);
 
 /** The screen behind the sheet, which keeps the account's snapshot. */
 function Portfolio() {

@@ -1,4 +1,4 @@
-import { formatShareCount } from '@/core/positions/positionTexts';
+import { formatShareCount } from '@/core/figures';
 import { inEnglish, type Translate } from '@/core/translate';
 import type { HistoryEntry } from './historyEntry';
 import { finite } from './historyTexts';

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { findVenueMarkets } from '@/core/markets/venueMarkets';
-import { Flag, Text } from '@/core/positions/positionRecords';
+import { MaybeFlag, MaybeText } from '@/core/positions/positionRecords';
 import { Figure, maybe, orNull, plainObject } from '@/core/schemas';
 
 /** An account's past on Polymarket, as the backend lists it. Any field can be missing. */
@@ -8,15 +8,15 @@ import { Figure, maybe, orNull, plainObject } from '@/core/schemas';
 const Side = maybe(v.picklist(['BUY', 'SELL']));
 
 const common = {
-  proxyWallet: Text,
-  conditionId: Text,
+  proxyWallet: MaybeText,
+  conditionId: MaybeText,
   /** The outcome's token id. */
-  asset: Text,
-  title: Text,
-  outcome: Text,
-  icon: Text,
-  slug: Text,
-  eventSlug: Text,
+  asset: MaybeText,
+  title: MaybeText,
+  outcome: MaybeText,
+  icon: MaybeText,
+  slug: MaybeText,
+  eventSlug: MaybeText,
   /** In seconds. */
   timestamp: Figure,
 };
@@ -29,31 +29,31 @@ export const PolymarketTrade = plainObject({
   price: Figure,
   /** In dollars. */
   value: Figure,
-  transactionHash: Text,
-  isCombo: Flag,
-  platformLabel: Text,
-  category: Text,
-  sport: Text,
-  sportSlug: Text,
-  league: Text,
+  transactionHash: MaybeText,
+  isCombo: MaybeFlag,
+  platformLabel: MaybeText,
+  category: MaybeText,
+  sport: MaybeText,
+  sportSlug: MaybeText,
+  league: MaybeText,
   leagueId: maybe(v.union([v.string(), v.number()])),
-  marketType: Text,
+  marketType: MaybeText,
 });
 
 export const PolymarketActivity = plainObject({
   ...common,
   /** "TRADE", "REDEEM", "MERGE", "SPLIT" and others. */
-  type: Text,
+  type: MaybeText,
   /** Of trades only. */
   side: Side,
   size: Figure,
   /** In dollars. */
   usdcSize: Figure,
   price: Figure,
-  transactionHash: Text,
-  isCombo: Flag,
-  activityLabel: Text,
-  platformLabel: Text,
+  transactionHash: MaybeText,
+  isCombo: MaybeFlag,
+  activityLabel: MaybeText,
+  platformLabel: MaybeText,
 });
 
 export const PolymarketClosedPosition = plainObject({

@@ -1,24 +1,14 @@
+import { formatSignedUsd, formatUsd, MISSING } from '@/core/figures';
 import { formatDate, formatNumber } from '@/platform/formats';
 
 /** Figures and times of the history. */
-
-const MISSING = '—';
-const MINUS = '−';
 
 export const finite = (value: unknown): number | undefined =>
   Number.isFinite(value) ? (value as number) : undefined;
 
 /** "$1,234.50", "−$3.00"; "+$3.00" where gains carry their sign. */
-export function historyMoney(value: unknown, signed = false): string {
-  const amount = finite(value);
-  if (amount === undefined) return MISSING;
-  const size = formatNumber(Math.abs(amount), {
-    minimumFractionDigits: 2,
-    maximumFractionDigits: 2,
-  });
-  const sign = amount < 0 ? MINUS : signed && amount > 0 ? '+' : '';
-  return `${sign}$${size}`;
-}
+export const historyMoney = (value: unknown, signed = false): string =>
+  signed ? formatSignedUsd(finite(value)) : formatUsd(finite(value));
 
 /** "1,234.5679". */
 export function historyNumber(value: unknown): string {

@@ -5,6 +5,7 @@ import {
   buildPolymarketTradesPageParams,
   POLYMARKET_HISTORY_PAGE_SIZE,
 } from '@/core/markets/account/historyPages';
+import { readPagedList } from '@/core/query/pagedList';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import type { PredictionMarketService } from '@/core/sdk/predictions/PredictionMarketService';
 import { useLinkedPredictionPortfolioAccount } from '@/core/trading/linked/linkedAccountStore';
@@ -91,20 +92,9 @@ function useHistoryPages<Row extends HistoryRecord>(
     staleTime: FRESH_MS,
   });
   return {
+    ...readPagedList(query),
     rows: query.data?.pages.flat().filter((row) => row !== null) ?? [],
     reload: query.refetch,
-    /** False while the session or the account is not there yet. */
-    isEnabled: query.isEnabled,
-    isLoading: query.isLoading,
-    isSuccess: query.isSuccess,
-    isFetching: query.isFetching,
-    isError: query.isError,
-    isFetchingMore: query.isFetchingNextPage,
-    /** The rows that are there are good all the same. */
-    hasMoreFailed: query.isFetchNextPageError,
-    hasMore: query.hasNextPage,
-    /** Joins a load that is under way: a list asks again and again while it nears its end. */
-    fetchMore: () => query.fetchNextPage({ cancelRefetch: false }),
     /** Something was read, maybe nothing but an empty list, or there is no account to read from. */
     hasLoaded: query.data !== undefined || !address,
   };

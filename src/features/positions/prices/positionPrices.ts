@@ -1,7 +1,7 @@
 import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
 import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 import { queryClient } from '@/core/query';
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { createPersonStore } from '@/core/stores/createStore';
 
 /** What the market's stream last said of one outcome. Prices are decimal texts, empty while there is none. */
@@ -134,7 +134,7 @@ export function getPositionLivePrice(entry: PositionPriceEntry | undefined): num
 }
 
 function readPrice(text: string | undefined): number | null {
-  const price = readFigure(text);
+  const price = parseNumeric(text);
   return price !== undefined && price >= 0 && price <= 1 ? price : null;
 }
 

@@ -1,7 +1,7 @@
 import type { ScopedPositionRecord } from '@/core/positions/accountScope';
 import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 import { getPositionPresentation, type PositionPresentation } from '@/core/positions/presentation';
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
 
 /** An open Polymarket position, as the docks count it and its card shows it. */
@@ -41,14 +41,14 @@ const trimmed = (value: unknown) => (typeof value === 'string' && value.trim()) 
 
 /** Null for a row that holds nothing, has no token, or whose market is over. */
 export function normalizePolymarketPosition(row: PositionRow, index: number): PredictionRailPosition | null {
-  const size = readFigure(row.size) ?? 0;
+  const size = parseNumeric(row.size) ?? 0;
   const tokenId = trimmed(row.tokenId);
   if (size <= 0 || !tokenId || row.redeemable || row.closed) return null;
 
-  const curPrice = readFigure(row.currentPrice);
-  const avgPrice = readFigure(row.avgPrice);
-  const stake = readFigure(row.initialValue) ?? size * (avgPrice ?? 0);
-  const value = readFigure(row.value);
+  const curPrice = parseNumeric(row.currentPrice);
+  const avgPrice = parseNumeric(row.avgPrice);
+  const stake = parseNumeric(row.initialValue) ?? size * (avgPrice ?? 0);
+  const value = parseNumeric(row.value);
   const currentValue = value ?? (curPrice === undefined ? stake : size * curPrice);
   const outcomeIndex = typeof row.outcomeIndex === 'number' ? row.outcomeIndex : undefined;
   const outcomeLabel =
@@ -75,8 +75,8 @@ export function normalizePolymarketPosition(row: PositionRow, index: number): Pr
     avgPrice,
     stake,
     currentValue,
-    pnl: readFigure(row.pnl) ?? currentValue - stake,
-    costUnavailable: readFigure(row.initialValue) === undefined && avgPrice === undefined,
+    pnl: parseNumeric(row.pnl) ?? currentValue - stake,
+    costUnavailable: parseNumeric(row.initialValue) === undefined && avgPrice === undefined,
     valueUnavailable: value === undefined && curPrice === undefined,
   };
 }

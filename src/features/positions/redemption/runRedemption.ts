@@ -1,6 +1,6 @@
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { useAuthStore } from '@/core/auth/authStore';
-import { formatUsd } from '@/core/positions/positionTexts';
+import { formatUsd } from '@/core/figures';
 import { isRecord, readText } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import type { WorkOwner } from '@/core/session/owner';

@@ -1,5 +1,5 @@
+import { formatUsd } from '@/core/figures';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
-import { formatUsd } from '@/core/positions/positionTexts';
 import { usePredictionPositions } from '@/core/positions/usePredictionPositions';
 import { usePolymarketTradingStore } from '@/core/trading/tradingStore';
 import { openPositionMarket } from '@/frame/routes/openMarket';

@@ -2,7 +2,7 @@ import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfoli
 import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 import { useTranslation } from '@/ui/language';
 import { usePositionActions } from '../actions/usePositionActions';
-import { ComboPositionCard } from '../combo/ComboPositionCard';
+import { HeldComboCard } from '../combo/HeldComboCard';
 import { usePositionOrders, withLockedShares } from '../details/usePositionOrders';
 import { getListRowAction, getListRowModel } from './listRow';
 import { hasPositionButtons, PositionButtons } from './PositionButtons';
@@ -39,7 +39,7 @@ export function PositionAssetRow({ position, embedded = false, ...props }: Posit
   }
   if (position.isCombo) {
     return (
-      <ComboPositionCard
+      <HeldComboCard
         position={position}
         actions={actions}
         onPress={props.onPress}

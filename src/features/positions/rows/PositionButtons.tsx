@@ -6,7 +6,7 @@ import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import type { PositionActions } from '../actions/positionActions';
 import { LARGEST_FONT_SCALE_IN_A_ROW } from './fontScale';
-import { getCollectLabel } from './listRow';
+import { getShortCollectLabel } from './listRow';
 
 interface PositionButtonsProps {
   actions: PositionActions;
@@ -24,7 +24,7 @@ export function PositionButtons({ actions, outcomeLabel }: PositionButtonsProps)
   const { canSell, canRedeem, canSharePosition, isRedeeming, isSettledWinner } = actions;
   const wide = !isStacked && styles.wide;
   // The label names the amount.
-  const collectLabel = hidden && isSettledWinner ? getCollectLabel(t) : actions.redemptionActionLabel;
+  const collectLabel = hidden && isSettledWinner ? getShortCollectLabel(t) : actions.redemptionActionLabel;
   return (
     <View style={[styles.buttons, isStacked && styles.stacked]}>
       {canSell && (

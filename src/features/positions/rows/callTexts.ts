@@ -1,6 +1,6 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { MISSING } from '@/core/markets/texts/priceTexts';
-import { formatShortDate, formatUsd } from '@/core/positions/positionTexts';
+import { formatUsd, MISSING } from '@/core/figures';
+import { formatShortDate } from '@/core/positions/positionTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { Translate } from '@/ui/language';
 import { getPaysIfWin, getPositionEndTime, getPositionSettlement } from '../scoreboard/positionGroups';

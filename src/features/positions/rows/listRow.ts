@@ -1,7 +1,5 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { formatPriceCents } from '@/core/markets/formatting';
-import { MISSING } from '@/core/markets/texts/priceTexts';
-import { formatShareCount } from '@/core/positions/positionTexts';
+import { formatPriceCents, formatShareCount, MISSING } from '@/core/figures';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getPositionMatchup } from '@/core/positions/presentation';
 import type { PnlTone } from '@/frame/docks/globalDock';
@@ -82,7 +80,7 @@ export function getListRowAction(
 ): PositionListRowAction | undefined {
   const { canRedeem, canSell, canComboSell, isRedeeming, redemptionPhaseLabel } = actions;
   if (canRedeem) {
-    const label = isSingleWinner(position, actions) ? getCollectLabel(t) : actions.redemptionActionLabel;
+    const label = isSingleWinner(position, actions) ? getShortCollectLabel(t) : actions.redemptionActionLabel;
     return {
       label: redemptionPhaseLabel ?? label,
       tone: 'primary',
@@ -104,7 +102,7 @@ export function getListRowAction(
 export const getSellLabel = (t: Translate): string => t('prediction.positionRow.sell', 'Sell');
 
 /** Without the amount, for a narrow row and while balances are hidden. */
-export const getCollectLabel = (t: Translate): string =>
+export const getShortCollectLabel = (t: Translate): string =>
   t('prediction.positionRow.redemption.claimShort', 'Collect');
 
 /** "12.5 shares · avg 45¢". Each share pays a dollar, so their number is hidden with the balances. */

@@ -1,6 +1,5 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { MISSING } from '@/core/markets/texts/priceTexts';
-import { formatSignedPercent, formatSignedUsd } from '@/core/positions/positionTexts';
+import { formatSignedPercent, formatSignedUsd, MISSING } from '@/core/figures';
 import type { PnlTone } from '@/frame/docks/globalDock';
 import type { PositionActions } from '../actions/positionActions';
 import { getDockPnlTone } from '../positionPnl';

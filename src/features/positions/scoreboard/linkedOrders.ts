@@ -1,5 +1,5 @@
+import { formatPriceCentsWhole, formatShareCount } from '@/core/figures';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
-import { formatPriceCentsWhole, formatShareCount } from '@/core/positions/positionTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { t } from '@/ui/language';
 

@@ -105,7 +105,7 @@ export function getPaysIfWin({
 }
 
 /** By how many cents the price has moved. */
-export function getMovePoints(price?: number | null, reference?: number | null): number | undefined {
+export function getMoveInCents(price?: number | null, reference?: number | null): number | undefined {
   const points = Math.round(((price ?? Number.NaN) - (reference ?? Number.NaN)) * 100);
   return Number.isFinite(points) && Number(reference) > 0 ? points : undefined;
 }

@@ -1,14 +1,12 @@
-import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import {
-  formatComboMultiplier,
-  formatCountdown,
   formatPriceCentsWhole,
   formatShareCount,
-  formatShortDate,
   formatSignedPercent,
   formatSignedUsd,
   formatUsd,
-} from '@/core/positions/positionTexts';
+} from '@/core/figures';
+import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { formatComboMultiplier, formatCountdown, formatShortDate } from '@/core/positions/positionTexts';
 import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 import {
   describeLinkedOrders,
@@ -19,7 +17,7 @@ import {
 } from './linkedOrders';
 import {
   getComboLegProgress,
-  getMovePoints,
+  getMoveInCents,
   getPaysIfWin,
   getPositionSettlement,
   groupScoreboardPositions,
@@ -118,7 +116,7 @@ test('what a win pays, and how far a price has moved', () => {
   expect(getPaysIfWin(position({ size: 0 }))).toBeUndefined();
   expect(getPaysIfWin(combo([], { size: 12, comboPotentialPayout: 40 }))).toBe(40);
   expect(getPaysIfWin(combo([], { size: 12 }))).toBeUndefined();
-  expect([getMovePoints(0.57, 0.5), getMovePoints(0.5, 0), getMovePoints(undefined, 0.5)]).toEqual([
+  expect([getMoveInCents(0.57, 0.5), getMoveInCents(0.5, 0), getMoveInCents(undefined, 0.5)]).toEqual([
     7,
     undefined,
     undefined,
@@ -218,13 +216,9 @@ test.each<[string, unknown[], unknown[]]>([
   [
     'signed money',
     [1234.5, -1234.5, -0.004, undefined].map((one) => formatSignedUsd(one)),
-    ['+$1,234.50', '−$1,234.50', '$0.00', '$0.00'],
+    ['+$1,234.50', '−$1,234.50', '$0.00', '—'],
   ],
-  [
-    'money',
-    [formatSignedUsd(2, { signed: false }), formatUsd(-3.2), formatUsd(null)],
-    ['$2.00', '−$3.20', '—'],
-  ],
+  ['money', [formatUsd(-3.2), formatUsd(null)], ['−$3.20', '—']],
   [
     'percent',
     [

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { formatShareCount, formatSignedUsd, formatUsd } from '@/core/positions/positionTexts';
+import { formatShareCount, formatSignedUsd, formatUsd } from '@/core/figures';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MarketArtwork } from '@/ui/display/MarketArtwork';

@@ -1,5 +1,5 @@
+import { formatPriceCentsWhole } from '@/core/figures';
 import { formatTimeAgo } from '@/core/markets/texts/timeTexts';
-import { formatPriceCentsWhole } from '@/core/positions/positionTexts';
 import type { SocialPost } from '@/core/social/records/postRecords';
 import { t } from '@/ui/language';
 import { isSale } from '../card/marketTexts';

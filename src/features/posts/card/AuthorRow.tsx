@@ -8,13 +8,13 @@ import { ProfileArea } from '@/features/people/ProfileArea';
 import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { useTranslation } from '@/ui/language';
 import { PostOptions } from './PostOptions';
-import { getHandle } from './postTexts';
+import { getAuthorHandle } from './postTexts';
 
 /** Who posted it and when, and what the viewer can do about that. */
 export function AuthorRow({ post }: { post: SocialPost }) {
   const { t } = useTranslation();
   const { author } = post;
-  const handle = getHandle(author);
+  const handle = getAuthorHandle(author);
   const details = [
     // Somebody without a name is called by it already.
     handle !== getSocialProfileName(author) && handle,

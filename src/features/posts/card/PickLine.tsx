@@ -6,7 +6,7 @@ import { Text, type TextProps } from '@/ui/text/Text';
 import { isThesis } from '../postModel';
 import { isContextOnly, type OutcomeResult } from './marketTexts';
 import { OutcomePicture } from './OutcomePicture';
-import { describeEntry, describePick, getTradedAmount } from './postTexts';
+import { describeEntry, describePostPick, getTradedAmount } from './postTexts';
 
 interface PickLineProps {
   post: SocialPost;
@@ -25,7 +25,7 @@ export function PickLine({ post, outcome, result, sideColor }: PickLineProps) {
     <View>
       <View style={styles.line} testID="social.feed.post.pick">
         <Sentence
-          text={describePick(post, VALUE, result)}
+          text={describePostPick(post, VALUE, result)}
           variant="body"
           fontWeight="bold"
           color="secondary"

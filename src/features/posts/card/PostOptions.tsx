@@ -1,6 +1,6 @@
 import { noteOwner } from '@/core/session/owner';
 import type { SocialPost } from '@/core/social/records/postRecords';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { confirmAction, confirmRemoval } from '@/platform/alerts';
@@ -42,7 +42,7 @@ export function PostOptions({ post }: { post: SocialPost }) {
       { postId: post.id, visibility: isPublic ? 'private' : 'public' },
       {
         onError: () =>
-          showErrorToast(
+          toasts.error(
             t('social.post.visibilityFailed', 'We couldn’t confirm the change. Check who sees the post.'),
           ),
       },

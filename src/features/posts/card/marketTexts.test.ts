@@ -6,7 +6,7 @@ import { setAppLanguage } from '@/ui/language';
 import { socialPost } from '../postSample.fixture';
 import { getMarketTerms, getSocialFeedMarketAccessibilityLabel, type MarketFigures } from './marketTexts';
 import { getSocialFeedOutcomeLabel } from './outcomeLabel';
-import { describePick, getShareText } from './postTexts';
+import { describePostPick, getShareText } from './postTexts';
 import { useSideColor } from './useSideColor';
 import { getGameEventId } from './useSocialFeedSportsGame';
 
@@ -140,7 +140,7 @@ test.each<[Partial<SocialPost['marketRef']> & { product?: string }, string | und
 
 test('the pick says what the author did, and a shared link too', () => {
   const pick = (post: Changes, result: MarketFigures['outcomeResult'] = null) =>
-    describePick(socialPost(post), 'Yes', result);
+    describePostPick(socialPost(post), 'Yes', result);
   expect([pick({}), pick({}, 'won'), pick({}, 'lost'), pick({}, 'resolved')]).toEqual([
     'Bought Yes',
     'Won on Yes',

@@ -1,6 +1,5 @@
-import { formatPriceCents } from '@/core/markets/formatting';
+import { formatCount, formatPriceCentsWhole } from '@/core/figures';
 import { clamp } from '@/core/markets/numbers';
-import { formatCount } from '@/core/social/formatCount';
 import type { SocialPost } from '@/core/social/records/postRecords';
 import { getVisibleTradeSize } from '@/core/social/records/tradeSize';
 import { t } from '@/ui/language';
@@ -37,9 +36,6 @@ export const getCalledSide = ({
 export const isCall = (post: SocialPost): boolean =>
   !isContextOnly(post) && (post.tradeCard !== null || (isThesis(post) && getCalledSide(post) !== undefined));
 
-export const formatCents = (probability: number): string =>
-  formatPriceCents(Number.isFinite(probability) ? probability : 0, { showDecimal: false });
-
 /** A decided outcome is worth all or nothing, whatever the last price was. */
 export function getPriceOfNow(result: OutcomeResult, current: number | null | undefined): number | null {
   if (result === 'won') return 1;
@@ -50,7 +46,7 @@ export function getPriceOfNow(result: OutcomeResult, current: number | null | un
 export function getCurrentPriceText(figures: MarketFigures): string {
   const { post, outcomeResult, currentProbability, currentPriceLoading } = figures;
   const price = getPriceOfNow(outcomeResult, currentProbability);
-  if (price !== null) return t('social.market.now', 'Now {{price}}', { price: formatCents(price) });
+  if (price !== null) return t('social.market.now', 'Now {{price}}', { price: formatPriceCentsWhole(price) });
   if (currentPriceLoading) return t('social.market.priceLoading', 'Loading current price…');
   if (post.marketRef.isTradable !== false) {
     return t('social.market.priceUnavailable', 'Current price unavailable');
@@ -59,7 +55,7 @@ export function getCurrentPriceText(figures: MarketFigures): string {
 }
 
 export function getEntryText(post: SocialPost, entryProbability: number): string {
-  const price = formatCents(entryProbability);
+  const price = formatPriceCentsWhole(entryProbability);
   if (isThesis(post)) return t('social.market.snapshotAt', 'Snapshot {{price}}', { price });
   if (isSale(post)) return t('social.market.exitAt', 'Exit {{price}}', { price });
   return t('social.market.entryAt', 'Entry {{price}}', { price });

@@ -1,23 +1,27 @@
+import { formatPriceCentsWhole } from '@/core/figures';
 import { shortWallet } from '@/core/social/names';
 import type { SocialAuthor, SocialPost } from '@/core/social/records/postRecords';
 import { getVisibleTradeSize } from '@/core/social/records/tradeSize';
 import { t } from '@/ui/language';
 import { isThesis, readTradeProbability } from '../postModel';
-import { formatCents, isCall, isContextOnly, isSale, type OutcomeResult } from './marketTexts';
+import { isCall, isContextOnly, isSale, type OutcomeResult } from './marketTexts';
 
 /** What the backend takes as a note. */
 export const MOST_NOTE_CHARACTERS = 280;
 
 export const getNote = ({ commentary }: Pick<SocialPost, 'commentary'>): string => commentary?.trim() ?? '';
 
-export const getHandle = ({ username, walletAddress }: Pick<SocialAuthor, 'username' | 'walletAddress'>) =>
+export const getAuthorHandle = ({
+  username,
+  walletAddress,
+}: Pick<SocialAuthor, 'username' | 'walletAddress'>) =>
   username ? `@${username}` : shortWallet(walletAddress);
 
 export const getEntryProbability = ({ tradeCard }: Pick<SocialPost, 'tradeCard'>): number | null =>
   tradeCard ? readTradeProbability(tradeCard.price) : null;
 
 /** What the author did, such as "Won on Yes". */
-export function describePick(post: SocialPost, outcome: string, result: OutcomeResult): string {
+export function describePostPick(post: SocialPost, outcome: string, result: OutcomeResult): string {
   if (isContextOnly(post)) return t('social.post.contextOnly', 'Context only');
   if (isThesis(post)) return t('social.post.leaning', 'Leaning {{outcome}}', { outcome });
   if (isSale(post)) return t('social.market.soldSpoken', 'Sold {{outcome}}', { outcome });
@@ -43,7 +47,7 @@ export const getTradedAmount = (post: SocialPost): string | undefined =>
 export function describeEntry(post: SocialPost, amount: string | undefined): string | undefined {
   const probability = getEntryProbability(post);
   if (probability === null) return amount;
-  const price = formatCents(probability);
+  const price = formatPriceCentsWhole(probability);
   return amount === undefined
     ? t('social.post.atPrice', 'at {{price}}', { price })
     : t('social.post.amountAtPrice', '{{amount}} at {{price}}', { amount, price });
@@ -52,7 +56,7 @@ export function describeEntry(post: SocialPost, amount: string | undefined): str
 /** What stands before the link when a post is shared. */
 export function getShareText(post: SocialPost, outcome: string): string {
   const summary = isCall(post)
-    ? describePick(post, outcome, null).trim()
+    ? describePostPick(post, outcome, null).trim()
     : t('social.share.context', 'Shared market context');
   return `${getNote(post) || summary}\n${post.marketRef.title}`;
 }

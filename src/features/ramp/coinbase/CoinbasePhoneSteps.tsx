@@ -8,7 +8,7 @@ import { ButtonContent } from './ButtonContent';
 import { CoinbaseError } from './CoinbaseError';
 import { PhoneNumberInput } from './PhoneNumberInput';
 import { groupNationalDigits, readNationalDigits, US_PHONE_COUNTRY } from './phoneNumber';
-import { CODE_LENGTH, type CoinbaseBuy } from './useCoinbaseBuy';
+import { type CoinbaseBuy, PHONE_CODE_LENGTH } from './useCoinbaseBuy';
 
 export function CoinbasePhoneStep({ buy }: { buy: CoinbaseBuy }) {
   const { t } = useTranslation();
@@ -57,7 +57,7 @@ export function CoinbaseCodeStep({ buy }: { buy: CoinbaseBuy }) {
       </Text>
       <OtpInput
         value={code}
-        otpCount={CODE_LENGTH}
+        otpCount={PHONE_CODE_LENGTH}
         editable={!isBusy}
         error={error !== undefined}
         enableAutoFocus

@@ -1,3 +1,4 @@
+import { parseNumeric } from '@/core/records';
 import type { CoinbaseEligibility } from '@/core/sdk/funding/rampRecords';
 import type { Translate } from '@/ui/language';
 import { formatCurrencyAmount } from '../rampTexts';
@@ -43,7 +44,7 @@ export function getCoinbaseAmountLimitState(
   }
 
   // An amount that is not a number is neither above nor below anything.
-  const paid = Number(amount ?? Number.NaN);
+  const paid = parseNumeric(amount) ?? Number.NaN;
   const blockingMessage = () => {
     if (min !== undefined && paid < min) {
       return t('swap.buy.coinbase.minimumIs', 'Coinbase minimum is {{amount}}', { amount: money(min) });

@@ -13,7 +13,7 @@ import { useTask } from './useTask';
 type CoinbaseBuyStep = 'phone' | 'otp' | 'review' | 'checkout';
 export type CoinbaseBuy = ReturnType<typeof useCoinbaseBuy>;
 
-export const CODE_LENGTH = 6;
+export const PHONE_CODE_LENGTH = 6;
 const RESEND_AFTER_SECONDS = 60;
 
 const needsPhone = (eligibility: CoinbaseEligibility | undefined): boolean =>
@@ -134,7 +134,7 @@ export function useCoinbaseBuy(payload: CoinbaseHeadlessBuyPayload, onClose: () 
 
     async verifyCode(entered = code): Promise<void> {
       const typed = entered.trim();
-      if (typed.length !== CODE_LENGTH) {
+      if (typed.length !== PHONE_CODE_LENGTH) {
         task.setError(t('swap.buy.coinbase.enterVerificationCode', 'Enter the verification code'));
         return;
       }

@@ -8,7 +8,7 @@ import { MoonPayHeadlessBuyCheckout } from './checkout/MoonPayHeadlessBuyCheckou
 import { MoonPayGuestSetup } from './guest/MoonPayGuestSetup';
 import { MoonPayKit } from './kit/MoonPayKit';
 import type { MoonPayHeadlessBuyPayload } from './moonPayBuyPayload';
-import { ErrorState, LoadingState } from './pieces/CheckoutStates';
+import { CheckoutLoading, ErrorState } from './pieces/CheckoutStates';
 import { MoonPayCheckoutShell } from './pieces/MoonPayCheckoutShell';
 import { useMoonPaySession } from './useMoonPaySession';
 
@@ -65,7 +65,7 @@ function Purchase({
       {error && !isCreating ? (
         <ErrorState message={error} onRetry={checkout.requestSession} />
       ) : (
-        <LoadingState message={t('ramp.moonpay.preparingCheckout', 'Preparing MoonPay checkout')} />
+        <CheckoutLoading message={t('ramp.moonpay.preparingCheckout', 'Preparing MoonPay checkout')} />
       )}
     </MoonPayCheckoutShell>
   );

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
-import { serverNow } from '@/core/serverClock';
+import { toServerTime } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { useDepositActivity } from '@/features/deposit/data/depositQueries';
 import { receiptTime } from '@/features/deposit/data/depositReceipts';
@@ -75,10 +75,13 @@ export function useBoughtDeposits(): void {
   const { payments } = usePaymentRecords();
   useEffect(() => {
     const { subject } = noteOwner();
-    // Payments have the device's time.
-    const aheadMs = serverNow() - Date.now();
     for (const payment of payments) {
-      const hasCome = deposits?.some((deposit) => receiptTime(deposit) >= payment.openedAt + aheadMs);
+      const { walletAddress, openedAt } = payment;
+      const hasCome = deposits?.some(
+        (deposit) =>
+          receiptTime(deposit) >= toServerTime(openedAt) &&
+          (walletAddress === undefined || deposit.depositAddress === walletAddress),
+      );
       if (payment.end?.status === 'completed' && hasCome) forgetOpenPayment(subject, payment);
     }
   }, [deposits, payments]);

@@ -10,6 +10,8 @@ import type { RampTransactionDetails } from '../buy/buyFlowTypes';
 export interface OpenPayment {
   /** The purchase. Its `partnerOrderId` is the payment's id. */
   details: RampTransactionDetails;
+  /** Where what is bought arrives. */
+  walletAddress?: string;
   /** Coinbase's button has an order before anybody pays, and is asked about by its id. */
   coinbaseOrderId?: string;
   /** The Cash deposit that MoonPay's checkout inside the app pays into. */
@@ -53,6 +55,7 @@ const OpenPaymentSchema = v.object({
     fiatCurrency: v.string(),
     partnerOrderId: FilledText,
   }),
+  walletAddress: maybe(FilledText),
   coinbaseOrderId: maybe(FilledText),
   moonPayIntentId: maybe(FilledText),
   page: maybe(v.picklist(['opened', 'loaded'])),

@@ -1,4 +1,5 @@
 import Big from 'big.js';
+import { parseNumeric } from '@/core/records';
 import type { CoinbaseHeadlessQuote, RampQuote, RampQuoteFee } from '@/core/sdk/funding/rampRecords';
 import { t } from '@/ui/language';
 
@@ -45,9 +46,6 @@ function addFees(fees: readonly RampQuoteFee[], currency: string): string | unde
   }
 }
 
-const finiteNumber = (value: number | string): number | undefined =>
-  Number.isFinite(Number(value)) ? Number(value) : undefined;
-
 /** Coinbase's quote for a payment inside the app, in the form of every other quote. */
 export function mapCoinbaseHeadlessQuoteToRampQuote(
   coinbaseQuote: CoinbaseHeadlessQuote,
@@ -76,9 +74,9 @@ export function mapCoinbaseHeadlessQuoteToRampQuote(
     provider: 'coinbase',
     quoteId,
     fiatCurrency: payCurrency,
-    fiatAmount: finiteNumber(request.paymentAmount ?? paid),
+    fiatAmount: parseNumeric(request.paymentAmount ?? paid),
     cryptoCurrency: receiveCurrency,
-    cryptoAmount: finiteNumber(received),
+    cryptoAmount: parseNumeric(received),
     network: request.destinationNetwork,
     paymentMethod: coinbaseQuote.paymentMethod ?? request.paymentMethod,
     breakdown: {

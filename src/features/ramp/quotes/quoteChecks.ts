@@ -1,4 +1,5 @@
 import Big from 'big.js';
+import { groupDigits } from '@/core/figures';
 import type { RampMoney, RampQuote, RampQuoteBreakdown } from '@/core/sdk/funding/rampRecords';
 import { t } from '@/ui/language';
 
@@ -150,8 +151,7 @@ function assessFeeShare(
 }
 
 /** "USD 1,105.00". */
-const writeMoney = (currency: string, amount: Big) =>
-  `${currency} ${amount.toFixed(2).replace(/\B(?=(\d{3})+(?!\d))/g, ',')}`;
+const writeMoney = (currency: string, amount: Big) => `${currency} ${groupDigits(amount.toFixed(2))}`;
 
 const paymentChanged = (title: string, message: string): RampQuoteSafetyIssue => ({
   code: 'payment_amount_changed',

@@ -1,4 +1,4 @@
-import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { isRecord, parseNumeric, readText, type UnknownRecord } from '@/core/records';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import type { RampQuote } from '@/core/sdk/funding/rampRecords';
 import { serverNow } from '@/core/serverClock';
@@ -85,11 +85,6 @@ export interface RampQuoteAmountAdjustment {
   currency?: string;
 }
 
-const readAmount = (value: unknown): number | undefined => {
-  const amount = typeof value === 'string' && value.trim() ? Number(value) : value;
-  return typeof amount === 'number' && Number.isFinite(amount) ? amount : undefined;
-};
-
 /** Read from the error of a refused quote: the backend puts it in one of three places. */
 export function getRampQuoteAmountAdjustment(error: unknown): RampQuoteAmountAdjustment | null {
   const { responseBody, details } = isRecord(error) ? error : {};
@@ -100,11 +95,11 @@ export function getRampQuoteAmountAdjustment(error: unknown): RampQuoteAmountAdj
 function readAdjustment(candidate: unknown): RampQuoteAmountAdjustment | null {
   const record: UnknownRecord = isRecord(candidate) ? candidate : {};
   if ((record.code ?? record.providerErrorCode) !== 'RAMP_QUOTE_AMOUNT_ADJUSTED') return null;
-  const quotedAmount = readAmount(record.quotedAmount);
-  const minimumAmount = readAmount(record.minimumAmount) ?? quotedAmount;
+  const quotedAmount = parseNumeric(record.quotedAmount);
+  const minimumAmount = parseNumeric(record.minimumAmount) ?? quotedAmount;
   if (!minimumAmount || minimumAmount < 0) return null;
   return {
-    requestedAmount: readAmount(record.requestedAmount),
+    requestedAmount: parseNumeric(record.requestedAmount),
     quotedAmount,
     minimumAmount,
     currency: readText(record.currency)?.trim().toUpperCase(),

@@ -94,7 +94,12 @@ export function BuyFlowAmountStep({
 
   return (
     <>
-      <BuyFlowStageBody isSheet={isSheet} scrollRef={body}>
+      <BuyFlowStageBody
+        isSheet={isSheet}
+        scrollRef={(view) => {
+          body.current = view as ScrollViewInstance | null;
+        }}
+      >
         <BuyFlowHeader title={headerTitle ?? t('ramp.amount.title', 'Buy crypto')} onClose={onClose}>
           <CurrencyChoice isSheet={isSheet} {...flow} />
         </BuyFlowHeader>

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { serverNow } from '@/core/serverClock';
 import { AlertText } from '@/ui/feedback/AlertText';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
+import { MoneyForm } from '@/ui/inputs/MoneyForm';
 import { SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
@@ -87,7 +88,7 @@ export function RampQuoteReview({
       };
 
   return (
-    <>
+    <MoneyForm style={!isSheet && styles.screen}>
       <BuyFlowStageBody isSheet={isSheet}>
         <BuyFlowHeader
           title={
@@ -128,7 +129,7 @@ export function RampQuoteReview({
         />
         <View style={styles.details}>
           <QuoteDetails {...review} isStacked={isStacked} />
-          {!isStacked && <QuoteFees quote={quote} direction={direction} />}
+          <QuoteFees quote={quote} direction={direction} />
         </View>
         {issue && (
           <View style={styles.issue} testID="ramp.review.issue">
@@ -159,15 +160,14 @@ export function RampQuoteReview({
         <PaymentNotice />
       </BuyFlowStageBody>
       <View style={styles.footer}>
-        {/* With large text, only what stands here is surely seen before somebody pays. */}
-        {isStacked && <QuoteFees quote={quote} direction={direction} />}
         <SwipeActionSlider action={action} useSafeArea={false} />
       </View>
-    </>
+    </MoneyForm>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
+  screen: { flex: 1 },
   hero: { alignItems: 'center', gap: theme.spacing.xs, paddingVertical: theme.spacing.sm },
   description: { maxWidth: 280 },
   details: {

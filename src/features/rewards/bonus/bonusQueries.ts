@@ -1,6 +1,5 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import * as v from 'valibot';
-import { moneyMutation } from '@/core/query';
 import { retryOnce } from '@/core/query/queryClient';
 import type { UserService } from '@/core/sdk/account/UserService';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
@@ -45,7 +44,6 @@ export function useSurpriseBonuses() {
   });
 
   const claim = useMutation({
-    ...moneyMutation,
     mutationFn: async (bonus: SurpriseBonusRecord) => claimBonus(ensureUser(), bonus),
     onSuccess(claimed) {
       queryClient.setQueryData<SurpriseBonusRecord[]>(surpriseBonusesQueryKey, (bonuses) =>

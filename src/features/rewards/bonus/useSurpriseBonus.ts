@@ -6,7 +6,7 @@ import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { serverNow, useServerTime } from '@/core/serverClock';
 import { useSession } from '@/core/session/hooks';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
-import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { formatMarketCountdown } from '@/frame/docks/countdown/formatMarketCountdown';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
@@ -44,7 +44,7 @@ export function useSurpriseBonus() {
       .catch((error) => {
         setIsSpinning(false);
         if (!(error instanceof OwnerChangedError)) {
-          showErrorToast(
+          toasts.error(
             t('you.surpriseBonus.spinFailed', 'The wheel didn’t start. Your spin isn’t used up: try again.'),
           );
         }
@@ -67,7 +67,7 @@ export function useSurpriseBonus() {
     try {
       const { amount } = await claim.mutateAsync(pendingBonus);
       haptics.success();
-      showSuccessToast(
+      toasts.success(
         t('you.surpriseBonus.claimed', '{{amount}} USDC claimed', { amount: formatBonusAmount(amount) }),
         { description: t('you.surpriseBonus.claimedLine', 'Your bonus is in your wallet.') },
       );
@@ -103,9 +103,9 @@ const countdownTo = (moment: number, now: number): string => formatMarketCountdo
 function tellFailure(error: unknown): void {
   // Not for the eyes of whoever is signed in by now.
   if (error instanceof OwnerChangedError) return;
-  if (error instanceof UnknownClaimError) showInfoToast(error.message);
+  if (error instanceof UnknownClaimError) toasts.info(error.message);
   else {
-    showErrorToast(
+    toasts.error(
       messageOf(error) ?? t('you.surpriseBonus.claimFailed', 'Your bonus could not be claimed right now.'),
     );
   }
@@ -115,6 +115,6 @@ function tellFailure(error: unknown): void {
 function useLoadingFailure(hasFailed: boolean): void {
   useEffect(() => {
     if (!hasFailed) return;
-    showErrorToast(t('you.surpriseBonus.loadFailed', 'Your bonus didn’t load. We keep trying.'));
+    toasts.error(t('you.surpriseBonus.loadFailed', 'Your bonus didn’t load. We keep trying.'));
   }, [hasFailed]);
 }

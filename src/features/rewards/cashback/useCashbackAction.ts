@@ -3,7 +3,7 @@ import { track, trackCta } from '@/core/analytics';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { messageOf } from '@/core/errorMessage';
 import { OwnerChangedError } from '@/core/session/owner';
-import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { goBack } from '@/frame/goBack';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
@@ -35,11 +35,11 @@ function tellSuccess(state: string | undefined): void {
   haptics.success();
   void track('flow_completed', { flow: 'trader_cashback', step: state });
   if (state === 'claimed') {
-    showSuccessToast(t('cashback.toast.sent', 'Cashback sent'), {
+    toasts.success(t('cashback.toast.sent', 'Cashback sent'), {
       description: t('cashback.toast.sentLine', 'USDC has been delivered to your wallet.'),
     });
   } else {
-    showSuccessToast(t('cashback.toast.started', 'Cashback claim started'), {
+    toasts.success(t('cashback.toast.started', 'Cashback claim started'), {
       description: t('cashback.toast.startedLine', 'We’re verifying the treasury transfer.'),
     });
   }
@@ -49,11 +49,11 @@ function tellFailure(error: unknown): void {
   // Not for the eyes of whoever is signed in by now.
   if (error instanceof OwnerChangedError) return;
   if (error instanceof UnknownClaimError) {
-    showInfoToast(error.message);
+    toasts.info(error.message);
     return;
   }
   void track('flow_failed', { flow: 'trader_cashback', step: 'claim' });
-  showErrorToast(messageOf(error) ?? t('cashback.toast.failed', 'Cashback could not be claimed right now.'));
+  toasts.error(messageOf(error) ?? t('cashback.toast.failed', 'Cashback could not be claimed right now.'));
 }
 
 /** The wallet shows the money as soon as this page says that it is there. */

@@ -1,6 +1,5 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import * as v from 'valibot';
-import { moneyMutation } from '@/core/query';
 import { retryOnce } from '@/core/query/queryClient';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { readAccepted } from '@/core/sdk/readAnswer';
@@ -54,7 +53,6 @@ export function useTraderCashback() {
   });
 
   const claim = useMutation({
-    ...moneyMutation,
     mutationFn: async () => claimCashback(ensureRewards()),
     onSuccess(answer) {
       // Without an offer it would hide the one on screen until the next read.

@@ -1,5 +1,5 @@
 import { type Href, router } from 'expo-router';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { t } from '@/ui/language';
@@ -9,7 +9,7 @@ import { openMissionLink } from '../missions/openMissionLink';
 export function openMission(deepLink: string | undefined): void {
   if (!deepLink) return;
   openMissionLink(deepLink, openPage).catch(() =>
-    showErrorToast(t('engagement.season.toasts.missionOpenFailed', 'This mission couldn’t be opened')),
+    toasts.error(t('engagement.season.toasts.missionOpenFailed', 'This mission couldn’t be opened')),
   );
 }
 

@@ -15,7 +15,7 @@ import {
 import type { SeasonXpCampaign } from '../season/campaigns';
 import { XpEarnHint } from '../xpHint/XpEarnHint';
 import { panelStyles } from './panelStyles';
-import { missionIcon, statusLabel } from './seasonFormat';
+import { campaignStatusLabel, missionIcon } from './seasonFormat';
 
 interface MissionCardProps {
   campaign: SeasonXpCampaign;
@@ -59,7 +59,7 @@ export function MissionCard({ campaign, onPress }: MissionCardProps) {
                 style={{ color: accent }}
                 testID={`mission.${id}.status`}
               >
-                {statusLabel(campaign, t)}
+                {campaignStatusLabel(campaign, t)}
               </Text>
             </View>
           </View>

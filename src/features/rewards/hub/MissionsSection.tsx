@@ -7,8 +7,8 @@ import { ListEnd } from '@/ui/lists/ListEnd';
 import { Text } from '@/ui/text/Text';
 import type { SeasonXpCampaign } from '../season/campaigns';
 import { EmptyPanel } from './EmptyPanel';
+import { HubSectionHeader } from './HubSectionHeader';
 import { MissionCard } from './MissionCard';
-import { SectionHeader } from './SectionHeader';
 import type { MissionGroup } from './seasonFormat';
 
 interface MissionsSectionProps {
@@ -31,7 +31,7 @@ export function MissionsSection({
   const { t } = useTranslation();
   return (
     <View style={styles.section} testID="season.missions">
-      <SectionHeader
+      <HubSectionHeader
         title={t('engagement.season.missions.title', 'Missions')}
         trailingText={
           isLoading

@@ -11,8 +11,8 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { SeasonXpEvent } from '../season/campaigns';
 import { EmptyPanel } from './EmptyPanel';
+import { HubSectionHeader } from './HubSectionHeader';
 import { panelStyles } from './panelStyles';
-import { SectionHeader } from './SectionHeader';
 import { eventIcon, eventTitle, FEED_PREVIEW_COUNT, formatEventTime, formatInt } from './seasonFormat';
 
 const MOST_EVENTS = 12;
@@ -47,14 +47,14 @@ export function XpFeedSection({ events, isLoading = false, onRetry }: XpFeedSect
   );
   return (
     <View style={styles.section} testID="season.feed">
-      <SectionHeader
+      <HubSectionHeader
         title={t('engagement.season.feed.title', 'XP activity')}
         trailing={toggle || undefined}
         trailingText={t('engagement.season.feed.recent', 'Recent')}
       />
       <View style={[panelStyles.panel, styles.panel]}>
         {shown.length > 0 ? (
-          shown.map((event) => <ActivityRow key={event.id} event={event} />)
+          shown.map((event) => <XpEventRow key={event.id} event={event} />)
         ) : isLoading || onRetry ? (
           <ListEnd
             state={isLoading ? 'loading' : 'failed'}
@@ -78,7 +78,7 @@ export function XpFeedSection({ events, isLoading = false, onRetry }: XpFeedSect
   );
 }
 
-export function ActivityRow({ event }: { event: SeasonXpEvent }) {
+export function XpEventRow({ event }: { event: SeasonXpEvent }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   return (

@@ -2,6 +2,7 @@ import { t } from '@/ui/language';
 import type { RawSeasonXpCampaign } from '../season/campaigns';
 import { rawSeasonXpCampaign, seasonXpCampaign } from '../season/season.fixture';
 import {
+  campaignStatusLabel,
   countOpenCampaigns,
   eventTitle,
   formatEventTime,
@@ -9,7 +10,6 @@ import {
   formatReferralCodeDisplay,
   getSeasonTierLabel,
   groupCampaigns,
-  statusLabel,
   titleCase,
 } from './seasonFormat';
 import { getStreakRail } from './streakRail';
@@ -68,7 +68,7 @@ test('missions stand together by what they are about, those that are done among 
   ]);
   expect(groupCampaigns([mission('swap', { status: 'ended' })], t)).toEqual([]);
   expect(countOpenCampaigns(campaigns)).toBe(2);
-  expect(campaigns.map((campaign) => statusLabel(campaign, t))).toEqual([
+  expect(campaigns.map((campaign) => campaignStatusLabel(campaign, t))).toEqual([
     'Open',
     'In review',
     'Open',

@@ -173,7 +173,7 @@ export function groupCampaigns(
   return groups.filter(({ items }) => items.length > 0);
 }
 
-export function statusLabel(campaign: SeasonXpCampaign, t: Translate): string {
+export function campaignStatusLabel(campaign: SeasonXpCampaign, t: Translate): string {
   if (isCampaignCompleted(campaign)) return t('engagement.season.status.completed', 'Done');
   if (isCampaignAwaitingReview(campaign)) return t('engagement.season.status.pending', 'In review');
   return t('engagement.season.status.open', 'Open');

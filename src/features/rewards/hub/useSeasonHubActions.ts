@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { ANALYTICS_EVENTS, track, trackCta } from '@/core/analytics';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { noteOwner } from '@/core/session/owner';
-import { showErrorToast, showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { useGamification } from '../GamificationProvider';
@@ -39,11 +39,11 @@ export function useSeasonHubActions(referralCode: string) {
       const awarded = await checkIn();
       refreshRewardsData();
       void track(ANALYTICS_EVENTS.FLOW_COMPLETED, { ...CHECK_IN, awarded, current_streak });
-      if (!awarded) showSuccessToast(t('engagement.season.toasts.streakActive', 'Your streak is active'));
+      if (!awarded) toasts.success(t('engagement.season.toasts.streakActive', 'Your streak is active'));
     } catch {
       if (owner.isCurrent()) {
         void track(ANALYTICS_EVENTS.FLOW_FAILED, CHECK_IN);
-        showErrorToast(
+        toasts.error(
           t('engagement.season.toasts.checkInFailed', 'The check-in didn’t go through. Please try again.'),
         );
       }
@@ -64,7 +64,7 @@ export function useSeasonHubActions(referralCode: string) {
   }
 
   const tellLoading = () =>
-    showErrorToast(t('engagement.season.toasts.inviteLoading', 'Your link is still loading'));
+    toasts.error(t('engagement.season.toasts.inviteLoading', 'Your link is still loading'));
 
   async function handleCopyReferralCode(): Promise<void> {
     if (!referralCode) return tellLoading();
@@ -72,7 +72,7 @@ export function useSeasonHubActions(referralCode: string) {
     const isCopied = await setStringAsync(referralCode).catch(() => false);
     if (!isCopied) return haptics.error();
     haptics.success();
-    showSuccessToast(t('engagement.season.toasts.codeCopied', 'Code copied'));
+    toasts.success(t('engagement.season.toasts.codeCopied', 'Code copied'));
   }
 
   async function handleShareInvite(): Promise<void> {

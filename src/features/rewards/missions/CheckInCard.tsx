@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { noteOwner } from '@/core/session/owner';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useFailureText } from '@/ui/feedback/useFailureText';
@@ -35,7 +35,7 @@ export function CheckInCard() {
       refreshRewardsData();
     } catch {
       if (owner.isCurrent()) {
-        showErrorToast(t('sheets.tasks.genericFailed', 'That didn’t work. Please try again.'));
+        toasts.error(t('sheets.tasks.genericFailed', 'That didn’t work. Please try again.'));
       }
     }
     setBusy(false);

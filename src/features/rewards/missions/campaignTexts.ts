@@ -1,3 +1,4 @@
+import { formatUsd, formatWholeUsd } from '@/core/figures';
 import { t } from '@/ui/language';
 import type { SeasonXpCampaign } from '../season/campaigns';
 import { toWhole } from '../season/toWhole';
@@ -60,7 +61,7 @@ export function getCampaignRewardLabel({ rewards, task }: SeasonXpCampaign): str
   const xp = `${toWhole(rewards.xpPoints || task.points)} XP`;
   const { cashBonusUsd: cash } = rewards;
   if (!(cash > 0)) return xp;
-  const dollars = `$${Number.isInteger(cash) ? cash : cash.toFixed(2)}`;
+  const dollars = Number.isInteger(cash) ? formatWholeUsd(cash) : formatUsd(cash);
   return xp === '0 XP' ? dollars : `${dollars} + ${xp}`;
 }
 

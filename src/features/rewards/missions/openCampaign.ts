@@ -2,7 +2,7 @@ import type { Href } from 'expo-router';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
@@ -97,7 +97,7 @@ export function useOpenCampaign({ close = async () => undefined, sports, failure
     try {
       await open(campaign, owner);
     } catch {
-      if (owner.isCurrent()) showErrorToast(failure);
+      if (owner.isCurrent()) toasts.error(failure);
     }
   };
 }

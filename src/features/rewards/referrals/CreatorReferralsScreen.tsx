@@ -22,13 +22,13 @@ import { NextPage } from './creator/NextPage';
 import { LoadingState, ReferralListLoadingState } from './creator/ReferralLoading';
 import { ReferralRow } from './creator/ReferralRow';
 import { ReferralSummary } from './creator/ReferralSummary';
-import { formatShare } from './creator/referralTexts';
+import { formatRate } from './creator/referralTexts';
 import { toReferralTier } from './creator/referralTiers';
 import { shareInvite } from './creator/shareInvite';
-import { CashbackDetails } from './creator/sheets/CashbackDetails';
 import { ClaimDetails } from './creator/sheets/ClaimDetails';
 import { CodeForm } from './creator/sheets/CodeForm';
 import { EarningsDetails } from './creator/sheets/EarningsDetails';
+import { FriendCashbackDetails } from './creator/sheets/FriendCashbackDetails';
 import { ProgramDetails } from './creator/sheets/ProgramDetails';
 import { RateDetails } from './creator/sheets/RateDetails';
 import { Loaded, ReferralSheet } from './creator/sheets/ReferralSheet';
@@ -89,7 +89,7 @@ function Referrals() {
               inviteBadgeText={
                 program.data?.kickbackRate === undefined
                   ? t('referrals.badge', 'Earn')
-                  : formatShare(program.data.kickbackRate)
+                  : formatRate(program.data.kickbackRate)
               }
               onOpenDesk={() => setSheet('program')}
               onShareInvite={invite}
@@ -164,7 +164,7 @@ function Referrals() {
         <ProgramDetails />
       </ReferralSheet>
       <ReferralSheet {...sheetProps('cashback')} title={t('referrals.cashback.title', 'Referral cashback')}>
-        <CashbackDetails />
+        <FriendCashbackDetails />
       </ReferralSheet>
       <ReferralSheet {...sheetProps('code')} title={t('referrals.code.title', 'Your invite code')}>
         <CodeForm code={referralCode} onDone={() => setSheet(null)} />

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { messageOf } from '@/core/errorMessage';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
-import { showErrorToast, showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { t } from '@/ui/language';
 import { AFFILIATE_QUERY_KEYS } from './affiliate/affiliateKeys';
 import { isDuplicateOrSelfReferralError } from './attributionErrors';
@@ -71,9 +71,9 @@ export function useReferralAttribution(): void {
 
 function tell({ status, error }: PendingReferralAttributionResult): void {
   if (status === 'success') {
-    showSuccessToast(t('referrals.applied', 'Referral applied! You will earn cashback as you trade.'));
+    toasts.success(t('referrals.applied', 'Referral applied! You will earn cashback as you trade.'));
   } else if (error !== undefined && !isDuplicateOrSelfReferralError(error)) {
-    showErrorToast(messageOf(error) ?? t('referrals.notApplied', 'Could not process referral'));
+    toasts.error(messageOf(error) ?? t('referrals.notApplied', 'Could not process referral'));
   }
 }
 

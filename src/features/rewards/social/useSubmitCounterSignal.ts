@@ -1,6 +1,5 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
-import { moneyMutation } from '@/core/query';
 import type { CounterSignalSubmission } from '@/core/social/records/xpRecords';
 import { isSocialAnswerLost, requireSocialToken, socialApi } from '@/core/social/socialClient';
 import { socialXpQueryKeys } from './useSocialXpProgress';
@@ -9,7 +8,6 @@ import { socialXpQueryKeys } from './useSocialXpProgress';
 export function useSubmitCounterSignal() {
   const queryClient = useQueryClient();
   return useMutation({
-    ...moneyMutation,
     // Noted at the start: when the answer comes, this hook may be running for somebody else.
     onMutate: () => getCurrentUserId(),
     mutationFn: async (submission: CounterSignalSubmission) =>

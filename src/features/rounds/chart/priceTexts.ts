@@ -1,3 +1,4 @@
+import { formatTenthCents } from '@/core/figures';
 import { formatNumber } from '@/platform/formats';
 
 const MISSING = '--';
@@ -5,8 +6,10 @@ const MISSING = '--';
 /** "$64,250". A worklet, which has no number formats of the language. */
 export function formatWholeDollarWorklet(value: number): string {
   'worklet';
-  const digits = Math.abs(Math.round(value)).toFixed(0);
-  return `${value < 0 ? '-$' : '$'}${digits.replace(/\B(?=(\d{3})+$)/g, ',')}`;
+  if (!Number.isFinite(value)) return MISSING;
+  const whole = Math.round(value);
+  const digits = Math.abs(whole).toFixed(0);
+  return `${whole < 0 ? '-$' : '$'}${digits.replace(/\B(?=(\d{3})+$)/g, ',')}`;
 }
 
 /** For labels that the UI thread draws: chances in cents, and prices with the decimals that their size makes sense of. */
@@ -14,7 +17,7 @@ export function formatLiveValueWorklet(value: number): string {
   'worklet';
   if (!Number.isFinite(value)) return MISSING;
   const size = Math.abs(value);
-  if (size <= 1) return `${(value * 100).toFixed(1)}¢`;
+  if (size <= 1) return `${(Math.round(value * 1000) / 10).toFixed(1)}¢`;
   if (size >= 10_000) return formatWholeDollarWorklet(value);
   return `$${value.toFixed(value >= 100 ? 2 : value >= 1 ? 3 : 6)}`;
 }
@@ -22,7 +25,7 @@ export function formatLiveValueWorklet(value: number): string {
 /** The same for everywhere else, with separators. */
 export function formatLiveValue(value: number): string {
   if (!Number.isFinite(value)) return MISSING;
-  if (Math.abs(value) <= 1) return `${(value * 100).toFixed(1)}¢`;
+  if (Math.abs(value) <= 1) return formatTenthCents(value);
   return `$${formatNumber(value, {
     minimumFractionDigits: value >= 10_000 ? 0 : 2,
     maximumFractionDigits: value >= 100 ? 2 : value >= 1 ? 3 : 6,

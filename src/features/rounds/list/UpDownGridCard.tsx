@@ -16,7 +16,7 @@ import { useRoundSeconds } from '../chart/useRoundSeconds';
 import { getFreshestRound } from '../orders/freshestRound';
 import { hasMarketStarted } from '../orders/roundOrder';
 import { getRoundPresentation } from '../rail/roundPresentation';
-import { formatCountdown } from '../rail/roundTexts';
+import { formatTimer } from '../rail/roundTexts';
 import { RoundQuotes } from './RoundQuotes';
 import { RoundSparkline } from './RoundSparkline';
 import { getShownRound, type RoundSeries } from './roundSeries';
@@ -79,7 +79,7 @@ export function UpDownGridCard({
           <View style={styles.time}>
             {countdown !== null && (
               <Text variant="body" fontWeight="semiBold" style={tabularFigures}>
-                {formatCountdown(countdown)}
+                {formatTimer(countdown)}
               </Text>
             )}
             <Text variant="caption" color="secondary">

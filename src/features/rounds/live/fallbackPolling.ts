@@ -1,5 +1,5 @@
-import { readUpOrDownCatalog, type UpOrDownAssetGroup, type UpOrDownMarket } from '@/core/rounds/round';
-import { SERVER_URL } from '@/core/sdk/environment';
+import { type UpOrDownAssetGroup, UpOrDownCatalog, type UpOrDownMarket } from '@/core/rounds/round';
+import { askBackend } from '@/core/sdk/askBackend';
 
 const POLL_MS = 30_000;
 
@@ -41,9 +41,8 @@ export class FallbackPolling {
 /** A read that fails costs only its own asset. */
 async function readGroups(asset: string | undefined): Promise<UpOrDownAssetGroup[]> {
   try {
-    const query = asset === undefined ? '' : `?asset=${encodeURIComponent(asset)}`;
-    const response = await fetch(`${SERVER_URL}/up-or-down/markets${query}`);
-    return response.ok ? readUpOrDownCatalog(await response.json()).data : [];
+    const question = { params: { asset }, isPublic: true };
+    return (await askBackend(UpOrDownCatalog, '/up-or-down/markets', question)).data;
   } catch {
     return [];
   }

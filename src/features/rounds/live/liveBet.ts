@@ -1,6 +1,6 @@
 import { readFeedTime } from '@/core/realtime/feedTime';
 import type { TransportMessage } from '@/core/realtime/NuvraTransport';
-import { isRecord, readNumber, readText } from '@/core/records';
+import { isRecord, parseNumeric, readText } from '@/core/records';
 
 /** A bet that somebody has just placed on a round. */
 export interface UpOrDownLiveBet {
@@ -37,8 +37,8 @@ export function toLiveBet(message: TransportMessage): UpOrDownLiveBet {
     marketSlug,
     asset: readText(assetSymbol) ?? ticker ?? token,
     side,
-    amount: readNumber(amount),
-    price: readNumber(price),
+    amount: parseNumeric(amount),
+    price: parseNumeric(price),
     timestamp,
     user: {
       address: readText(message.proxyWallet) ?? readText(user.address) ?? 'Unknown',

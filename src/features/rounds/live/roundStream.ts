@@ -1,7 +1,6 @@
 import * as v from 'valibot';
-import { parseNumeric } from '@/core/markets/numbers';
 import type { TransportMessage } from '@/core/realtime/NuvraTransport';
-import { isRecord, readNumber, readText } from '@/core/records';
+import { isRecord, parseNumeric, readText } from '@/core/records';
 import { isChance } from '@/core/rounds/mergeRounds';
 import { readUpOrDownMarket, readUpOrDownMarkets, type UpOrDownMarket } from '@/core/rounds/round';
 import { serverNow } from '@/core/serverClock';
@@ -112,7 +111,7 @@ export class RoundStream {
 
   /** False for what is older than the last message of its stream. */
   #trackMessageSequence(stream: string, value: unknown): boolean {
-    const sequence = readNumber(value);
+    const sequence = parseNumeric(value);
     if (sequence === undefined || sequence < (this.#sequenceTracking.get(stream) ?? sequence)) return false;
     this.#sequenceTracking.set(stream, sequence);
     return true;
@@ -159,14 +158,14 @@ export class RoundStream {
 
   #tellResolverPrice(message: TransportMessage, round: UpOrDownMarket): void {
     const { fields, timestamp, sourceTimestamp, asset, timeframe } = message;
-    const currentPrice = isRecord(fields) ? readNumber(fields.currentPrice) : undefined;
+    const currentPrice = isRecord(fields) ? parseNumeric(fields.currentPrice) : undefined;
     if (currentPrice === undefined || currentPrice <= 0) return;
     const { slug, resolverWindowSeconds } = round;
-    const toldAt = readNumber(timestamp) ?? serverNow();
+    const toldAt = parseNumeric(timestamp) ?? serverNow();
     this.#emit('market_price_update', {
       type: 'MARKET_RESOLVER_PRICE_UPDATE',
       timestamp: toldAt,
-      sourceTimestamp: readNumber(sourceTimestamp) ?? toldAt,
+      sourceTimestamp: parseNumeric(sourceTimestamp) ?? toldAt,
       slug,
       asset: readText(asset) ?? round.asset ?? '',
       timeframe: readText(timeframe) ?? round.candleInterval ?? '',
@@ -176,14 +175,14 @@ export class RoundStream {
   }
 
   #tellPairPrice({ pair, fields, sourceTimestamp, source }: TransportMessage): void {
-    const markPrice = isRecord(fields) ? readNumber(fields.markPrice) : undefined;
+    const markPrice = isRecord(fields) ? parseNumeric(fields.markPrice) : undefined;
     if (!isRecord(fields) || typeof pair !== 'string' || markPrice === undefined) return;
     this.#emit('mark_price_update', {
       type: 'MARK_PRICE_UPDATE',
       pair,
       speed: '1s',
       markPrice,
-      indexPrice: readNumber(fields.indexPrice) ?? markPrice,
+      indexPrice: parseNumeric(fields.indexPrice) ?? markPrice,
       fundingRate: 0,
       nextFundingTime: 0,
       eventTime: parseNumeric(sourceTimestamp),
@@ -203,7 +202,11 @@ export class RoundStream {
   }
 
   #emitRounds(markets: readonly UpOrDownMarket[], timestamp: unknown): void {
-    this.#emit('up_or_down_update', { type: 'UP_OR_DOWN_UPDATE', timestamp: readNumber(timestamp), markets });
+    this.#emit('up_or_down_update', {
+      type: 'UP_OR_DOWN_UPDATE',
+      timestamp: parseNumeric(timestamp),
+      markets,
+    });
   }
 
   #retryBaseline(): void {

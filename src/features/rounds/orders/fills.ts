@@ -1,5 +1,5 @@
 import type { FillReceipt } from '@/core/trading/orders/unifiedOrder';
-import { DUST, round8, type UpOrDownPosition } from './roundPositions';
+import { ORDER_DUST, round8, type UpOrDownPosition } from './roundPositions';
 
 /** What a fill receipt proves, and what it makes of a holding. */
 
@@ -13,7 +13,7 @@ interface Fill {
 export function readFill(receipt: FillReceipt | undefined): Fill | undefined {
   if (receipt?.state === 'UNFILLED') return undefined;
   const { filledShares: shares, filledNotionalUsd: dollars, averagePrice } = receipt ?? {};
-  if (!shares || !dollars || shares < DUST || dollars < DUST) return undefined;
+  if (!shares || !dollars || shares < ORDER_DUST || dollars < ORDER_DUST) return undefined;
   const price = averagePrice ?? dollars / shares;
   return Number.isFinite(price) && price > 0 && price <= 1 ? { shares, dollars, price } : undefined;
 }
@@ -53,6 +53,6 @@ export function applySellFillReceipt(
   const fill = readFill(receipt);
   if (!fill) return held;
   const shares = round8(held.shares - fill.shares);
-  if (shares < DUST) return null;
+  if (shares < ORDER_DUST) return null;
   return { ...held, shares, costBasis: round8((held.costBasis * shares) / held.shares) };
 }

@@ -1,6 +1,6 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { fetchPredictionPositions } from '@/core/positions/fetchPredictionPositions';
-import { serverNow } from '@/core/serverClock';
+import { toServerTime } from '@/core/serverClock';
 import {
   MANAGED_ACCOUNT_ID,
   useLinkedPredictionAccountStore,
@@ -11,7 +11,7 @@ import type { FillReceipt } from '@/core/trading/orders/unifiedOrder';
 import { readFill } from './fills';
 import { type OrderStanding, readOrderStanding } from './orderStanding';
 import type { PendingUpOrDownOrder } from './pendingOrder';
-import { DUST, round8 } from './roundPositions';
+import { ORDER_DUST, round8 } from './roundPositions';
 
 /** Finds out what came of an order whose answer was lost or said too little. It only ever reads. */
 
@@ -35,7 +35,7 @@ const NO_FILL: FillReceipt = {
 export async function reconcilePendingUpOrDownOrder(
   order: PendingUpOrDownOrder,
 ): Promise<PendingUpOrDownOrderStatus> {
-  const sentAt = order.submittedAt + serverNow() - Date.now();
+  const sentAt = toServerTime(order.submittedAt);
   const { end, answer } = (await lookUpOrder({ ...order, strategy: 'MARKET', sentAt })) ?? {};
   const { stage, fillReceipt } = readOrderStanding(answer ?? {});
   if (fillReceipt) return { stage, fillReceipt, requiresAcknowledgement: false };
@@ -49,6 +49,7 @@ export async function reconcilePendingUpOrDownOrder(
     const failure = end === 'missing' ? describeMissingOrder() : describeNothingTraded();
     return { stage: 'failed', failure, requiresAcknowledgement: false };
   }
+  // biome-ignore lint/plugin/phoneClock: the phone has set this deadline
   const requiresAcknowledgement = now >= order.deadlineAt;
   // It has traded, though nobody says how much.
   if (end && end !== 'unknown') return { stage: 'confirmed', requiresAcknowledgement };
@@ -90,5 +91,5 @@ async function findBoughtShares(order: PendingUpOrDownOrder): Promise<FillReceip
     source: 'POSITIONS',
   };
   // More than the stake can't have come from this order alone.
-  return readFill(receipt) && filledNotionalUsd <= requestedNotionalUsd + DUST ? receipt : undefined;
+  return readFill(receipt) && filledNotionalUsd <= requestedNotionalUsd + ORDER_DUST ? receipt : undefined;
 }

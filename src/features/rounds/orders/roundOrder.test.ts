@@ -7,6 +7,7 @@ import {
   isMarketLive,
 } from './roundOrder';
 import { aRound } from './rounds.fixture';
+import { getSideWorth } from './sides';
 
 describe('the most that a share may cost', () => {
   test.each([
@@ -125,4 +126,14 @@ test('the next round takes over once its time has come', () => {
   expect([at(99), at(100)]).toEqual(['btc-1', 'btc-2']);
   expect(at(99, { 'btc-1': { isResolved: true } })).toBeUndefined();
   expect(at(100, { 'btc-2': { isResolved: true } })).toBeUndefined();
+});
+
+test('a held share is worth what buyers pay for it, not what it costs', () => {
+  const quotes = { up: { bestBid: 0.53, bestAsk: 0.55 }, down: { bestAsk: 0.46 } };
+  const worth = (changes: object) => [
+    getSideWorth(aRound(changes), 'UP'),
+    getSideWorth(aRound(changes), 'DOWN'),
+  ];
+  expect(worth({ quotes })).toEqual([0.53, expect.closeTo(0.45)]);
+  expect(worth({ downPrice: undefined })).toEqual([0.55, expect.closeTo(0.45)]);
 });

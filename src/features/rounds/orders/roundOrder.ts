@@ -3,7 +3,7 @@ import { isChance } from '@/core/rounds/mergeRounds';
 import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 import { readServerSeconds } from '@/core/serverClock';
 import type { UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
-import { DUST } from './roundPositions';
+import { ORDER_DUST } from './roundPositions';
 import { getOutcomeIndex, getSidePrice, getSideToken } from './sides';
 
 /** The rules of a bet: what it may cost, what can be sold, and when a round takes orders. */
@@ -86,7 +86,7 @@ export function buildUpOrDownSellOrder(
 ): UnifiedOrderRequest {
   const outcome = describeOutcome(market, side);
   const { minOrderSize = 0 } = market;
-  const size = floorTo(shares, DUST) / 100;
+  const size = floorTo(shares, ORDER_DUST) / 100;
   if (minOrderSize > 0 && !(size >= minOrderSize)) {
     throw new Error(`Position too small to sell (${size} shares, minimum is ${minOrderSize})`);
   }

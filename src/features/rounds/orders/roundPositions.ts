@@ -19,7 +19,7 @@ export interface UpOrDownPosition {
 }
 
 /** Shares and dollars. Orders trade in hundredths, so what is left below one can't be sold either. */
-export const DUST = 0.01;
+export const ORDER_DUST = 0.01;
 
 /** Keeps sums of fills free of the noise that binary fractions leave. */
 export const round8 = (amount: number): number => Math.round(amount * 1e8) / 1e8;
@@ -42,7 +42,7 @@ export function resolveUpOrDownActivePosition(
   );
   const { tokenId, size = 0, avgPrice = 0, redeemable, isNegRisk } = record ?? {};
   const conditionId = record?.conditionId ?? market.conditionId;
-  if (!tokenId || !conditionId || size < DUST || avgPrice <= 0) return null;
+  if (!tokenId || !conditionId || size < ORDER_DUST || avgPrice <= 0) return null;
   return {
     side,
     tokenId,

@@ -1,7 +1,7 @@
 import { isRecord, readText } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
-import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
 import { OrderSubmissionUnknownError } from '@/core/trading/orders/orderErrors';
 import { isOnScreen, tellOnlyEnd } from '@/core/trading/orders/ordersOnScreen';
@@ -123,25 +123,25 @@ function fail({ slug, action, side, baselinePosition }: OrderDraft, error?: unkn
     action === 'SELL'
       ? t('upOrDown.receipt.notSold', 'Nothing was sold')
       : t('upOrDown.receipt.notBought', 'No bet was placed');
-  showErrorToast(title, { description: reason });
+  toasts.error(title, { description: reason });
 }
 
 /** What an order has come to, in passing. Without a receipt it is still open. */
 function tellReceipt({ action }: Pick<OrderDraft, 'action'>, receipt: FillReceipt | undefined): void {
   const isSale = action === 'SELL';
   if (readFill(receipt)) {
-    showSuccessToast(
+    toasts.success(
       isSale
         ? t('sheets.predictionSell.tradeSubmitted', 'Sell order submitted')
         : t('prediction.upOrDown.toastBetPlaced', 'Bet placed'),
     );
   } else if (receipt) {
-    showInfoToast(
+    toasts.info(
       isSale
         ? t('upOrDown.receipt.noBuyers', 'There was no buyer. You keep your shares.')
         : t('upOrDown.trade.unfilled', 'No fill within your slippage. Nothing was spent.'),
     );
   } else if (!isSale) {
-    showInfoToast(t('upOrDown.trade.reconciling', 'Order submitted. Reconciling the actual fill…'));
+    toasts.info(t('upOrDown.trade.reconciling', 'Order submitted. Reconciling the actual fill…'));
   }
 }

@@ -44,7 +44,7 @@ export function formatShortAssetPrice(price: number | undefined): string {
 }
 
 /** "4:05", "1:04:05" */
-export function formatCountdown(seconds: number): string {
+export function formatTimer(seconds: number): string {
   const hours = Math.floor(seconds / 3600);
   const padded = (part: number) => String(part).padStart(2, '0');
   const minutes = Math.floor((seconds % 3600) / 60);

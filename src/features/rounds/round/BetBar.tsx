@@ -5,9 +5,11 @@ import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
 import { HoldingsNotice } from '@/features/market/page/holdings/HoldingsNotice';
 import { PredictionRestrictionNotice } from '@/features/trade/notices/PredictionRestrictionNotice';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { Button } from '@/ui/controls/Button';
 import { SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { BetAmount } from './bar/BetAmount';
 import { BetDetails } from './bar/BetDetails';
 import { getBetAction } from './bar/betAction';
@@ -32,6 +34,7 @@ export function BetBar({ market, trade }: { market: UpOrDownMarket; trade: Round
   const [isTyping, setTyping] = useState(false);
   const [areDetailsShown, setDetailsShown] = useState(false);
   const held = [trade.position, trade.otherPosition].find((one) => one?.side === side);
+  const hasLargeText = useHasLargeText();
   const hasRoom = useAppDimensions().height >= KEYS_AND_SIDES_HEIGHT;
 
   const selectSide = (chosen: UpOrDownSide) => {
@@ -81,12 +84,20 @@ export function BetBar({ market, trade }: { market: UpOrDownMarket; trade: Round
       {...shell}
       title={t('upOrDown.trade.betOn', 'Bet on {{side}}', { side: getSideLabel(side) })}
       onBack={trade.dismissBet}
+      form={{ makeRoom: isTyping ? () => setTyping(false) : undefined }}
       footer={
-        <SwipeActionSlider
-          action={{ ...action, accent: side === 'UP' ? colors.up : colors.down }}
-          useSafeArea={false}
-          textNumberOfLines={2}
-        />
+        isTyping && hasLargeText ? (
+          // The slider says so much that no room would be left for the keys.
+          <Button size="full" onPress={() => setTyping(false)} testID="form.more">
+            {t('common.continue', 'Continue')}
+          </Button>
+        ) : (
+          <SwipeActionSlider
+            action={{ ...action, accent: side === 'UP' ? colors.up : colors.down }}
+            useSafeArea={false}
+            textNumberOfLines={2}
+          />
+        )
       }
     >
       {(hasRoom || !isTyping) && choice}

@@ -10,7 +10,7 @@ import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { Text } from '@/ui/text/Text';
 import type { PendingUpOrDownOrder } from '../orders/pendingOrder';
 import type { PendingUpOrDownOrderStatus } from '../orders/reconcileOrder';
-import { formatShares, getSideMark, tradeUsd } from './bar/tradeTexts';
+import { getSideMark, tradeShares, tradeUsd } from './bar/tradeTexts';
 
 type Stage = PendingUpOrDownOrderStatus['stage'];
 
@@ -60,7 +60,7 @@ export function PendingOrderStatusCard({
   const request =
     action === 'SELL'
       ? t('upOrDown.pending.sale', '{{shares}} shares to sell requested · {{side}}', {
-          shares: formatShares(requestedShares),
+          shares: tradeShares(requestedShares),
           side: getSideMark(side),
         })
       : t('upOrDown.pending.bet', '{{amount}} requested · {{side}}', {

@@ -9,14 +9,14 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { getMarketTradeDisabledReason } from '../orders/roundOrder';
 import type { UpOrDownPosition } from '../orders/roundPositions';
-import { getSidePrice } from '../orders/sides';
+import { getSideWorth } from '../orders/sides';
 import { depositForRounds } from './BetBar';
 import { PositionStrip } from './bar/PositionStrip';
 import { TradeBarShell } from './bar/TradeBarShell';
 import { TradeFigures } from './bar/TradeFigures';
 import { tradeBarStyles as styles } from './bar/tradeBarStyles';
 import { getSideLabel, tradeUsd } from './bar/tradeTexts';
-import { useHeldMoney } from './bar/useHeldMoney';
+import { useHeldMoneyTexts } from './bar/useHeldMoneyTexts';
 import type { RoundTrade } from './useRoundTrade';
 
 interface PositionBarProps {
@@ -30,10 +30,10 @@ export function PositionBar({ market, position, trade }: PositionBarProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const [isSaleOpen, setSaleOpen] = useState(false);
-  const { heldUsd, heldSignedUsd } = useHeldMoney();
+  const { heldUsd, heldSignedUsd } = useHeldMoneyTexts();
   const { otherPosition, isSelling } = trade;
   const { side, shares, costBasis } = position;
-  const price = getSidePrice(market, side);
+  const price = getSideWorth(market, side);
   const value = isChance(price) ? shares * price : undefined;
   const profit = value === undefined ? undefined : value - costBasis;
   const isClosed = getMarketTradeDisabledReason(market) !== null;
@@ -51,6 +51,7 @@ export function PositionBar({ market, position, trade }: PositionBarProps) {
       onDeposit={depositForRounds}
       onBack={isSaleOpen ? () => setSaleOpen(false) : undefined}
       busy={isSelling}
+      form={isSaleOpen ? {} : undefined}
       footer={
         isSaleOpen ? (
           <SwipeActionSlider

@@ -16,7 +16,7 @@ import { joinPrices } from '../priceBuffer/joinPrices';
 import type { TimedPrice } from '../priceBuffer/priceBuffer';
 import { useRealtimePriceBuffer } from '../priceBuffer/useRealtimePriceBuffer';
 import { getRoundPresentation } from '../rail/roundPresentation';
-import { formatCountdown } from '../rail/roundTexts';
+import { formatTimer } from '../rail/roundTexts';
 
 const LONGEST_WINDOW = 3600;
 
@@ -130,7 +130,7 @@ function RoundClock({
 }) {
   const now = useRoundSeconds(market.candleEndTime, isActive);
   const { label, countdown } = getRoundPresentation(market, now);
-  return children(label, countdown === null ? '' : formatCountdown(countdown));
+  return children(label, countdown === null ? '' : formatTimer(countdown));
 }
 
 /** With as many decimals as the price itself has. */

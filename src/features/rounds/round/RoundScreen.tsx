@@ -2,7 +2,7 @@ import { router, useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { showErrorToast, showInfoToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { firstParam } from '@/frame/routeParams';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { EmptyState } from '@/ui/feedback/EmptyState';
@@ -47,8 +47,8 @@ export function RoundScreen() {
     if (!navigation.isFocused() || shownSlug.current !== slug) return;
     if (next) showRound(next);
     else if (isAsked && next === null) {
-      showInfoToast(t('upOrDown.trade.nextUnavailable', 'The next round is not available yet.'));
-    } else if (isAsked) showErrorToast(unread);
+      toasts.info(t('upOrDown.trade.nextUnavailable', 'The next round is not available yet.'));
+    } else if (isAsked) toasts.error(unread);
   }
 
   return (

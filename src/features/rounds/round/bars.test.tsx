@@ -70,11 +70,11 @@ test('the sheet shows a balance that can be added to, and nothing inside while i
     </TradeBarShell>
   );
   const { rerender } = await draw(sheet({ balance: '12.3456', onBack }));
-  expect(at('deposit')).toHaveTextContent('12.35 pUSD ＋');
+  expect(at('deposit')).toHaveTextContent('12.35 pUSD');
   fireEvent.click(screen.getByTestId('upOrDown.trade.handle'));
   expect(onBack).toHaveBeenCalledTimes(1);
   rerender(sheet({ balance: 'abc', onCollapse, expanded: false }));
-  expect(at('deposit')).toHaveTextContent('— pUSD ＋');
+  expect(at('deposit')).toHaveTextContent('— pUSD');
   expect([screen.queryByTestId('body'), screen.queryByTestId('footer')]).toEqual([null, null]);
   expect(at('trade.handle')).toHaveAccessibleName('Expand sheet');
   rerender(sheet({ onCollapse, busy: true }));

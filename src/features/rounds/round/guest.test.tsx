@@ -7,9 +7,7 @@ import { startTestApp } from '@test/testApp';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { RoundScreen } from './RoundScreen';
 
-// Sheets can stand twice in the page.
-const first = async (id: string) => (await screen.findAllByTestId(id))[0] as HTMLElement;
-const press = async (id: string) => fireEvent.click(await first(id));
+const press = async (id: string) => fireEvent.click(await screen.findByTestId(id));
 
 test('a guest who signs in on a round bets on it at once', async () => {
   const { sandbox } = await startTestApp({ user: 'guest' });
@@ -18,7 +16,7 @@ test('a guest who signs in on a round bets on it at once', async () => {
   await renderApp(<RoundScreen />, { path: `/up-or-down/${slug}`, route: 'up-or-down/[slug]' });
 
   await press('upOrDown.up');
-  fireEvent.change(await first('signIn.email'), { target: { value: person.email } });
+  fireEvent.change(await screen.findByTestId('signIn.email'), { target: { value: person.email } });
   await press('signIn.sendCode');
   const [code] = await screen.findAllByLabelText('Verification code');
   fireEvent.change(code as HTMLElement, { target: { value: lastCodeFor(sandbox, person.email) } });

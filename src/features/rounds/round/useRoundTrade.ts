@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { UpOrDownMarket } from '@/core/rounds/round';
 import { useBetInput } from '@/core/rounds/roundStore';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { showErrorToast, showInfoToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { tellPredictionSelfExclusion } from '@/core/trading/selfExclusion';
 import { useTranslation } from '@/ui/language';
 import { getFreshestRound } from '../orders/freshestRound';
@@ -43,9 +43,9 @@ export function useRoundTrade(market: UpOrDownMarket, record: UpOrDownMarket | u
     const now = useRoundTradeStore.getState();
     if (now.submitting) return false;
     if (now.pending === undefined) {
-      showInfoToast(t('upOrDown.trade.restoring', 'Restoring your latest Polymarket order status.'));
+      toasts.info(t('upOrDown.trade.restoring', 'Restoring your latest Polymarket order status.'));
     } else if (now.pending) {
-      showInfoToast(t('upOrDown.trade.stillPending', 'Your previous order is still being confirmed.'));
+      toasts.info(t('upOrDown.trade.stillPending', 'Your previous order is still being confirmed.'));
     }
     return now.pending === null;
   }
@@ -54,18 +54,18 @@ export function useRoundTrade(market: UpOrDownMarket, record: UpOrDownMarket | u
     if (!isFree(t('signIn.context.tradeRounds', 'Trade Up or Down'))) return;
     const { betSide: side, betAmount: amount, betSlippage: slippagePercent } = input;
     if (!side) return;
-    if (!record) return showInfoToast(t('upOrDown.trade.oneMoment', 'One moment…'));
+    if (!record) return toasts.info(t('upOrDown.trade.oneMoment', 'One moment…'));
     // The round and the balance may have changed while somebody was sliding.
     const round = getFreshestRound(record);
     const obstacle = account.canOpenPositions
       ? describeBetObstacle({ market: round, amount, balance: account.polymarketBalance })
       : tellPredictionSelfExclusion(t);
-    if (obstacle) return showInfoToast(obstacle);
+    if (obstacle) return toasts.info(obstacle);
     const lockedPrice = getSidePrice(round, side) ?? Number.NaN;
     const bet = { market: round, side, amount, lockedPrice, slippagePercent };
     const order = describeBet(bet);
     if (!order) {
-      showErrorToast(t('upOrDown.trade.noPrice', 'There is no price to bet at on this side right now.'));
+      toasts.error(t('upOrDown.trade.noPrice', 'There is no price to bet at on this side right now.'));
       return;
     }
     const held = positions.find(({ tokenId }) => tokenId === order.tokenId);
@@ -91,9 +91,9 @@ export function useRoundTrade(market: UpOrDownMarket, record: UpOrDownMarket | u
     if (!isFree(t('signIn.context.sellRound', 'Sell Up or Down position'))) return;
     if (!position) return;
     const round = record && getFreshestRound(record);
-    if (!round) return showInfoToast(t('upOrDown.trade.oneMoment', 'One moment…'));
+    if (!round) return toasts.info(t('upOrDown.trade.oneMoment', 'One moment…'));
     if (getMarketTradeDisabledReason(round))
-      return showInfoToast(t('upOrDown.trade.closed', 'This round takes no bets right now'));
+      return toasts.info(t('upOrDown.trade.closed', 'This round takes no bets right now'));
     const { side, shares, tokenId, conditionId, outcomeIndex } = position;
     await submitRoundOrder(
       {

@@ -17,11 +17,8 @@ test('a request is sent with what it leaves out, and without a token', async () 
   answerWith(anAnswer());
   await fetchPredictionSmartSearch({ query: ' a/b% ', sort: null, limit: 0, includeCombos: 'yes' as never });
   const [address, { method, headers, body } = {}] = send.mock.calls[0] ?? [];
-  expect([String(address).endsWith('/api/predictions/search'), method, headers]).toEqual([
-    true,
-    'POST',
-    { 'Content-Type': 'application/json' },
-  ]);
+  expect([String(address), method]).toEqual([expect.stringMatching(/\/api\/predictions\/search$/), 'POST']);
+  expect(Object.fromEntries(new Headers(headers))).toEqual({ 'content-type': 'application/json' });
   expect(JSON.parse(String(body))).toEqual({
     query: ' a/b% ',
     sort: 'relevance',

@@ -1,5 +1,6 @@
 import { isRecord } from '@/core/records';
 import { SERVER_URL } from '@/core/sdk/environment';
+import { sendToBackend } from '@/core/sdk/sendToBackend';
 import type { PredictionSmartSearchScope } from '../searchRoutes';
 import type { PredictionSmartSearchContext } from './searchContext';
 import {
@@ -67,16 +68,18 @@ export async function fetchPredictionSmartSearch(
   signal?: AbortSignal,
 ): Promise<PredictionSmartSearchResponse> {
   const asked = normalizePredictionSmartSearchRequest(request);
-  const response = await fetch(`${SERVER_URL}/predictions/search`, {
+  const sent = {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(asked),
     signal,
+  };
+  return await sendToBackend(`${SERVER_URL}/predictions/search`, sent, async (response) => {
+    if (response.ok) return readSearchAnswer(await response.json(), asked);
+    const body: unknown = await response.json().catch(() => undefined);
+    const said = isRecord(body) && typeof body.error === 'string' && body.error.trim() !== '' && body.error;
+    throw new PredictionSmartSearchHttpError(said || 'Failed to search prediction markets', response.status);
   });
-  if (response.ok) return readSearchAnswer(await response.json(), asked);
-  const body: unknown = await response.json().catch(() => undefined);
-  const said = isRecord(body) && typeof body.error === 'string' && body.error.trim() !== '' && body.error;
-  throw new PredictionSmartSearchHttpError(said || 'Failed to search prediction markets', response.status);
 }
 
 /** An answer with nothing in it. */

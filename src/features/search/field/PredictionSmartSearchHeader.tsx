@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ActivityIndicator, TextInput, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { searchBarStyles as pill } from '@/ui/inputs/SearchBar';
+import { searchBarStyles as pill } from '@/ui/inputs/PickerSearchBar';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';

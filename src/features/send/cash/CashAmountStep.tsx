@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import { chainNames } from '@/features/deposit/entry/depositDestinations';
 import { useWithdrawBalance } from '@/features/deposit/entry/useWithdrawBalance';
 import { SellFlowAmountStep } from '@/features/transfers/kit/SellFlowAmountStep';

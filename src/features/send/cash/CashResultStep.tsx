@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import { leaveTransfer } from '@/features/transfers/entry/leaveTransfer';
 import type { TransferTimelineEvent } from '@/features/transfers/kit/TransferPieces';
 import { openSupportAbout } from '@/frame/routes/openSupport';

@@ -2,7 +2,7 @@ import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
 import type { RelayOutcome, SentRelayOutcome } from '@/features/transfers/relay/relayOutcome';
-import { whyNeverPaid } from '../pending/chainMemory';
+import { whySendNeverPaid } from '../pending/chainMemory';
 
 /** An hour in all. By now the person knows that it takes long, and Relay is asked less often. */
 const ROUNDS = 12;
@@ -14,7 +14,7 @@ export async function awaitLateEnd(sent: SentRelayOutcome): Promise<RelayOutcome
   const { startedAt = serverNow() } = sent;
   let latest = sent;
   for (let round = 0; round < ROUNDS && latest.state === 'pending'; round += 1) {
-    const error = await owner.settle(whyNeverPaid({ ...latest, startedAt }));
+    const error = await owner.settle(whySendNeverPaid({ ...latest, startedAt }));
     if (error) return { state: 'not-sent', error };
     latest = await followRelayTransfer(sent, ROUND);
   }

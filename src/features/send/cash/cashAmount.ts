@@ -1,5 +1,5 @@
 import { compareDecimalStrings } from '@/core/chains/decimalAmounts';
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import { t } from '@/ui/language';
 import { getCashMinimumUsd, SEND_CASH_MAX_USD, type SendDeliveryNetwork } from '../deliveryNetworks';
 

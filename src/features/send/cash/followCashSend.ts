@@ -1,11 +1,11 @@
 import { ANALYTICS_EVENTS, track } from '@/core/analytics';
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import {
   clearBridge,
   startBridge,
   updateBridgeStatusForTransaction,
 } from '@/features/transfers/bridge/bridgeStatusStore';
-import { SLOW_SEND_MS } from '@/features/transfers/kit/useIsSlow';
+import { SLOW_SEND_MS } from '@/features/transfers/kit/useIsSendSlow';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
 import type { SendDeliveryNetwork } from '../deliveryNetworks';

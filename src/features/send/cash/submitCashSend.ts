@@ -1,6 +1,6 @@
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { polygonService } from '@/core/chains/evm/PolygonService';
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import type { WorkOwner } from '@/core/session/owner';
 import { onSignedOut } from '@/core/signOut';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
@@ -23,7 +23,7 @@ import { runRelayQuote } from '@/features/transfers/relay/runRelayQuote';
 import { isOverdue } from '@/features/transfers/relay/whyNeverPaid';
 import { t } from '@/ui/language';
 import type { SendDeliveryNetwork } from '../deliveryNetworks';
-import { whyNeverPaid } from '../pending/chainMemory';
+import { whySendNeverPaid } from '../pending/chainMemory';
 import { armClaim, describeUnsaved } from '../pending/claimSteps';
 import {
   buildPendingSendFingerprint,
@@ -96,7 +96,7 @@ export async function submitCashSend(
       },
     });
     // The chain itself may have undone the payment: then nothing ever reaches Relay.
-    const error = outcome.state === 'pending' ? await owner.settle(whyNeverPaid(outcome)) : undefined;
+    const error = outcome.state === 'pending' ? await owner.settle(whySendNeverPaid(outcome)) : undefined;
     if (error) {
       await release();
       return { state: 'not-sent', error };
@@ -241,7 +241,7 @@ async function freeIfEnded(record: PendingSendOperation): Promise<'free' | 'arri
   const transfer = { requestId, txHashes: txHash ? [txHash] : [] };
   const { state, status } = await followRelayTransfer(transfer, { timeoutMs: 0 });
   if (state === 'failed') return 'failed';
-  if (state === 'pending' && !(await whyNeverPaid({ ...transfer, startedAt, status }))) return 'pending';
+  if (state === 'pending' && !(await whySendNeverPaid({ ...transfer, startedAt, status }))) return 'pending';
   return free(state === 'delivered' ? 'arrived' : 'free', state === 'refunded');
 }
 

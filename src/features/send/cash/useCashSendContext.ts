@@ -1,6 +1,6 @@
 import { useAuth } from '@/core/auth/AuthProvider';
+import { formatUsd } from '@/core/figures';
 import { getVenueCash } from '@/core/predictions/accounts/positionsAndCash';
-import { formatUsd } from '@/core/sdk/formatters';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
 

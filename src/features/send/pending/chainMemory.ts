@@ -16,5 +16,6 @@ export async function giveUpTransaction({
 }
 
 /** Why the payment of a cash send was never made and can't be any more, if that is so. Needs Relay's latest status. */
-export const whyNeverPaid = (payment: SentRelayTransfer & { status?: string }): Promise<string | undefined> =>
-  whyUnpaid({ ...payment, originChainId: SOURCE_CHAIN_ID });
+export const whySendNeverPaid = (
+  payment: SentRelayTransfer & { status?: string },
+): Promise<string | undefined> => whyUnpaid({ ...payment, originChainId: SOURCE_CHAIN_ID });

@@ -17,7 +17,7 @@ import {
   type TrackedRequestTerminalEvent,
 } from '@/frame/trackers/terminalEvents';
 import { announcePendingSendEnd } from './announceEnd';
-import { giveUpTransaction, whyNeverPaid as lookForPayment } from './chainMemory';
+import { giveUpTransaction, whySendNeverPaid as lookForPayment } from './chainMemory';
 import {
   describeNeverSent,
   findPendingSendEnd,

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { confirmSubmittedTransaction } from '@/features/transfers/relay/confirmTransaction';
 import { subscribeToTrackedRequestTerminalEvents } from '@/frame/trackers/terminalEvents';
-import { whyNeverPaid } from './chainMemory';
+import { whySendNeverPaid } from './chainMemory';
 import { describeReturned, findPendingSendEnd, type PendingSendEnd } from './findPendingSendEnd';
 import {
   buildPendingSendRequestCorrelation,
@@ -44,7 +44,7 @@ export function usePendingSend(id: string) {
         bridge,
         confirmTransaction: confirmSubmittedTransaction,
         giveUp: async () => false,
-        whyNeverPaid,
+        whyNeverPaid: whySendNeverPaid,
         publishBridgeStatus: () => undefined,
       }).catch(() => undefined);
       if (found) setEnd(found);

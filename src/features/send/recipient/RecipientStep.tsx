@@ -9,7 +9,7 @@ import { RECIPIENT_STATUS, SEND_SOURCE } from '../sendTypes';
 import { AcceptedRecipient } from './AcceptedRecipient';
 import { KnownRecipients } from './KnownRecipients';
 import { nameNetwork } from './recipientLists';
-import { describeEntry } from './recipientTexts';
+import { describeRecipientEntry } from './recipientTexts';
 import { type RecipientStepView, useRecipientStep } from './useRecipientStep';
 
 interface RecipientStepProps {
@@ -23,7 +23,7 @@ interface RecipientStepProps {
 export function RecipientStep({ onChooseNetwork, onChooseSource }: RecipientStepProps) {
   const { t } = useTranslation();
   const step = useRecipientStep({ onChooseNetwork });
-  const message = describeEntry(step);
+  const message = describeRecipientEntry(step);
   const label = t('send.recipient.label', 'Username or wallet address');
   return (
     <KeyboardRoom>

@@ -46,7 +46,7 @@ export const readUsername = (text: string): string =>
 export const normalizeAddressForChain = (address: string, chain: string): string =>
   normalizeAddress(chain, address.trim());
 
-export const isSameAddress = (address: string, other: string, chain: string): boolean =>
+export const isSameAddressOnChain = (address: string, other: string, chain: string): boolean =>
   normalizeAddressForChain(address, chain) === normalizeAddressForChain(other, chain);
 
 /** Whether a text has the form of the chain's addresses, and is not the one that belongs to nobody. */
@@ -58,7 +58,7 @@ export function isAddressOfChain(text: string, chain: string): boolean {
 
 /** Whether an address is the person's account on the prediction venue, where their cash lies. */
 export const isOwnCashAccount = (address: string, cashAccount: string | null | undefined): boolean =>
-  Boolean(cashAccount) && isSameAddress(address, cashAccount ?? '', APP_CHAIN.POLYGON);
+  Boolean(cashAccount) && isSameAddressOnChain(address, cashAccount ?? '', APP_CHAIN.POLYGON);
 
 export function truncateSendAddress(
   address: string | null | undefined,

@@ -3,7 +3,7 @@ import { t } from '@/ui/language';
 import { getDeliveryNetwork } from '../deliveryNetworks';
 import type { SendContact, SendRecent } from '../sendContacts';
 import { SEND_SOURCE, type SendSource } from '../sendTypes';
-import { isOwnCashAccount, isSameAddress, readUsername, truncateSendAddress } from './recipientInput';
+import { isOwnCashAccount, isSameAddressOnChain, readUsername, truncateSendAddress } from './recipientInput';
 
 /** Somebody whom the person can pick in place of typing. */
 export interface RecipientRow {
@@ -95,7 +95,8 @@ export const findContact = (
 ): SendContact | undefined =>
   contacts.find(
     (contact) =>
-      (contact.chain === chain || contact.isNetworkOpen) && isSameAddress(contact.address, address, chain),
+      (contact.chain === chain || contact.isNetworkOpen) &&
+      isSameAddressOnChain(contact.address, address, chain),
   );
 
 export const nameNetwork = (chain: string): string =>

@@ -10,7 +10,7 @@ import { checkAddressPoisoning, type KnownRecipient } from '../recipientSafety';
 import { listKnownRecipients, useSendContactsStore } from '../sendContacts';
 import { type SendFlowState, useSendFlowStore } from '../sendFlowStore';
 import { CONTRACT_RECIPIENT_VERDICT } from '../tokenContracts';
-import { isSameAddress, truncateSendAddress } from './recipientInput';
+import { isSameAddressOnChain, truncateSendAddress } from './recipientInput';
 
 /** Why the accepted recipient must not be paid. Only a lookalike can be acknowledged. */
 export type RecipientProblem =
@@ -35,7 +35,7 @@ function findRecipientProblem(
   }
   // Whatever token it is: the address that people copy most often by mistake.
   const { tokenAddress, tokenSymbol } = describeArrival(token, recipient.chain);
-  if (tokenAddress && isSameAddress(recipient.address, tokenAddress, recipient.chain)) {
+  if (tokenAddress && isSameAddressOnChain(recipient.address, tokenAddress, recipient.chain)) {
     return { kind: 'token-contract', tokenSymbol };
   }
   const account = isPredictionCash(token) ? undefined : findLinkedAccount(linked, recipient.address);
@@ -48,11 +48,13 @@ function findRecipientProblem(
 /** The one token that such an account counts. */
 const isPredictionCash = (token: SendFlowState['token']): boolean =>
   token?.chainID === APP_CHAIN.POLYGON &&
-  isSameAddress(token.address, POLYMARKET_CONTRACTS.PUSD, APP_CHAIN.POLYGON);
+  isSameAddressOnChain(token.address, POLYMARKET_CONTRACTS.PUSD, APP_CHAIN.POLYGON);
 
 const findLinkedAccount = (accounts: readonly LinkedPredictionAccount[], address: string) =>
   accounts.find(({ accountAddress, funderAddress }) =>
-    [accountAddress, funderAddress].some((own) => own && isSameAddress(own, address, APP_CHAIN.POLYGON)),
+    [accountAddress, funderAddress].some(
+      (own) => own && isSameAddressOnChain(own, address, APP_CHAIN.POLYGON),
+    ),
   );
 
 /** Cash arrives as the network's own dollar. */

@@ -23,7 +23,7 @@ interface FieldMessage {
 }
 
 /** What stands under the field while it holds no recipient. */
-export function describeEntry(entry: Entry): FieldMessage | null {
+export function describeRecipientEntry(entry: Entry): FieldMessage | null {
   const text = readUsername(entry.input);
   const error = (message: string) => ({ text: message, isError: true });
   switch (entry.status) {

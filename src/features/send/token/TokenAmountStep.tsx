@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { useIsGasless } from '@/core/chains/sponsorship/gasless';
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import {
   AmountHeading,
   sellFlowAmountStepStyles as styles,

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import { TransferNotice, type TransferRowProps } from '@/features/transfers/kit/TransferPieces';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { type Translate, useTranslation } from '@/ui/language';

@@ -72,6 +72,7 @@ export function useAmountStep() {
     if (amount !== present.amountStr) flow.setAmountStr(amount);
     if (!(await prepareTransferForReview())) return;
     // An earlier failure says nothing about this review.
+    // biome-ignore lint/plugin/ownerAfterWait: it is prepared only while the flow is still about this very send
     useSendFlowStore.setState({ ...NOT_SENT, step: SEND_STEP.REVIEW });
   }
 

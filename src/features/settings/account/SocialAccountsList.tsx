@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useSeasonXpForAction } from '@/features/rewards/xpHint/useSeasonXpForAction';
 import { XpEarnHint } from '@/features/rewards/xpHint/XpEarnHint';
-import { XIcon } from '@/features/signIn/socialButton/SocialIcons';
+import { XSignInIcon } from '@/features/signIn/socialButton/SocialIcons';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { SocialAccountRow, type SocialAccountRowProps } from './SocialAccountRow';
@@ -52,7 +52,7 @@ export function SocialAccountsList({
     {
       id: 'x',
       label: t('settings.social.platformX', 'X'),
-      icon: <XIcon size={ICON} color={colors.primary} />,
+      icon: <XSignInIcon size={ICON} color={colors.primary} />,
       connectedName: xAccount ? xDisplayName || t('settings.social.xFallback', 'your X account') : undefined,
       isLinking: isLinkingX,
       onConnect: onConnectX,

@@ -13,7 +13,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
 import { SaveFooter } from '../kit/SaveFooter';
-import { TokenImage } from './TokenImage';
+import { TokenAvatar } from './TokenAvatar';
 import { type AvatarChoiceOptions, useAvatarChoice } from './useAvatarChoice';
 
 /** More would take long to draw, and nobody looks that far. */
@@ -146,7 +146,7 @@ function TokenCell({ token, isChosen, disabled, onPress }: TokenCellProps) {
       style={styles.cell}
     >
       <View>
-        <TokenImage size={responsiveSize(60)} {...{ chainID, logoURI, symbol, address }} />
+        <TokenAvatar size={responsiveSize(60)} {...{ chainID, logoURI, symbol, address }} />
         {isChosen && (
           <View style={styles.check}>
             <NativeIcon name="checkmark" size={responsiveSize(16)} color={colors.primaryContent} />

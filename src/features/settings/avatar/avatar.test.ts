@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react';
 import { ImageManipulator } from 'expo-image-manipulator';
 import { launchImageLibraryAsync } from 'expo-image-picker';
 import { pickAvatarDataUrl } from './pickAvatar';
-import { getTokenInitials } from './TokenImage';
+import { getTokenInitials } from './TokenAvatar';
 import { useAvatarChoice } from './useAvatarChoice';
 
 jest.mock('expo-image-picker', () => ({ launchImageLibraryAsync: jest.fn() }));

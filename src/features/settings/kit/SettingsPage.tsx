@@ -8,7 +8,7 @@ import { type SafeAreaEdge, ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 /** The route's header covers the upper edge. */
 export const SETTINGS_EDGES: readonly SafeAreaEdge[] = ['right', 'bottom', 'left'];
 
-interface SettingsStackScreenProps {
+interface SettingsPageProps {
   title: string;
   children?: ReactNode;
   contentContainerStyle?: StyleProp<ViewStyle>;
@@ -26,7 +26,7 @@ export function SettingsPage({
   scrollEnabled = true,
   showsVerticalScrollIndicator = false,
   testID,
-}: SettingsStackScreenProps) {
+}: SettingsPageProps) {
   return (
     <>
       <Stack.Screen options={{ title }} />

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { openCashOut } from '@/features/deposit/entry/fundingRoutes';
+import { openCashOut } from '@/features/transfers/entry/cashOutRoutes';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { openPositions } from '@/frame/openPositions';
 import { openSupport } from '@/frame/routes/openSupport';

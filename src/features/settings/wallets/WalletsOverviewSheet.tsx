@@ -8,7 +8,7 @@ import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { useAccountConnections } from '../useAccountConnections';
-import { ALL_CHAINS, useWalletsOverview } from './useWalletsOverview';
+import { ALL_WALLET_CHAINS, useWalletsOverview } from './useWalletsOverview';
 import { WalletRow } from './WalletRow';
 
 interface WalletsOverviewSheetProps {
@@ -51,7 +51,7 @@ export function WalletsOverviewSheet({ showHeader = true, onClose }: WalletsOver
             title={t('settings.wallets.all', 'All chains')}
             subtitle={t('settings.wallets.allText', 'Solana, Base, BNB, Polygon and Robinhood')}
             selected={!selected}
-            onPress={() => setSelectedChain(ALL_CHAINS)}
+            onPress={() => setSelectedChain(ALL_WALLET_CHAINS)}
             testID="settings.wallets.select.all"
           />
           {wallets.map((wallet) => (

@@ -21,7 +21,7 @@ export interface OverviewWallet {
   balance?: string;
 }
 
-export const ALL_CHAINS = 'all';
+export const ALL_WALLET_CHAINS = 'all';
 /** Stands for a figure that isn't known yet. */
 const UNKNOWN = '—';
 

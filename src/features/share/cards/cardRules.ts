@@ -1,6 +1,6 @@
 import { isFiniteNumber } from '@/core/records';
 import type { ShareRoute } from '@/frame/routes/shareRoutes';
-import { formatCents, formatSignedPercent, toProbability } from '../shareFormat';
+import { formatPrintedCents, formatPrintedPercent, toProbability } from '../shareFormat';
 import type {
   ShareCardFigure,
   ShareCardMetric,
@@ -23,7 +23,7 @@ export const formatKnown = (
   value: number | null | undefined,
 ): string | undefined => (isFiniteNumber(value) ? format(value) : undefined);
 
-export const formatKnownCents = (price: number | null | undefined) => formatKnown(formatCents, price);
+export const formatKnownCents = (price: number | null | undefined) => formatKnown(formatPrintedCents, price);
 
 /** In percent; 0 while either price is unknown. */
 export function getPriceReturn(entry: number | undefined, current: number | undefined): number {
@@ -42,7 +42,7 @@ export function formatPayoutMultiple(entry: number | undefined): string | undefi
 }
 
 /** Stands where no price or amount is known. */
-export const getOutcomeFigure = (outcome: string, tone: ShareCardTone = 'neutral'): ShareCardFigure => ({
+export const getOutcomeHero = (outcome: string, tone: ShareCardTone = 'neutral'): ShareCardFigure => ({
   value: outcome,
   label: 'Outcome',
   tone,
@@ -55,7 +55,7 @@ export const getPayoutHero = (multiple: string): ShareCardFigure => ({
 });
 
 export const getReturnHero = (percent: number, label: string, isUp = percent >= 0): ShareCardFigure => ({
-  value: formatSignedPercent(percent),
+  value: formatPrintedPercent(percent),
   label,
   tone: isUp ? 'up' : 'down',
 });

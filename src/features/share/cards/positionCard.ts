@@ -1,13 +1,18 @@
 import { isFiniteNumber } from '@/core/records';
 import type { ShareRoute } from '@/frame/routes/shareRoutes';
-import { clampProbability, formatSignedPercent, formatSignedUsd, formatUsd } from '../shareFormat';
+import {
+  clampProbability,
+  formatPrintedPercent,
+  formatPrintedSignedUsd,
+  formatPrintedUsd,
+} from '../shareFormat';
 import { getResultBackground, type ShareCardBackground } from './backgrounds';
 import {
   chooseRoute,
   formatKnown,
   formatKnownCents,
   formatPayoutMultiple,
-  getOutcomeFigure,
+  getOutcomeHero,
   getPayoutHero,
   getPriceReturn,
   getReturnHero,
@@ -118,7 +123,7 @@ function getHero(
 ): ShareCardFigure {
   const multiple = isCall && formatPayoutMultiple(entry);
   if (multiple) return getPayoutHero(multiple);
-  if (!isFiniteNumber(pnlPercent)) return getOutcomeFigure(outcome);
+  if (!isFiniteNumber(pnlPercent)) return getOutcomeHero(outcome);
   return getReturnHero(pnlPercent, isResolved ? 'Final return' : 'Live return', isUp);
 }
 
@@ -132,18 +137,18 @@ function createEvent(pick: SharedPick): ShareCardEvent {
     chance: isResolved ? undefined : worth,
     result: isFiniteNumber(pnl)
       ? {
-          value: formatSignedUsd(pnl),
+          value: formatPrintedSignedUsd(pnl),
           label: isResolved ? 'Realized P&L' : 'Unrealized P&L',
           tone: isUp ? 'up' : 'down',
           private: true,
         }
-      : getOutcomeFigure(outcome),
-    returnLabel: formatKnown(formatSignedPercent, pnlPercent),
+      : getOutcomeHero(outcome),
+    returnLabel: formatKnown(formatPrintedPercent, pnlPercent),
     status: isResolved ? 'Closed' : 'Open',
     metrics: listMetrics(
       ['Position', outcome],
       ['Avg. cost', formatKnownCents(avgPrice)],
-      ['Invested', formatKnown(formatUsd, invested), 'private'],
+      ['Invested', formatKnown(formatPrintedUsd, invested), 'private'],
     ),
   };
 }
@@ -158,8 +163,8 @@ function createRound(pick: SharedPick): ShareCardUpOrDown | undefined {
     ...round,
     entryPrice: entry,
     metrics: listMetrics(
-      [isResolved ? 'Payout' : `If ${outcome} wins`, formatKnown(formatUsd, payout), 'private'],
-      ['Invested', formatKnown(formatUsd, invested), 'private'],
+      [isResolved ? 'Payout' : `If ${outcome} wins`, formatKnown(formatPrintedUsd, payout), 'private'],
+      ['Invested', formatKnown(formatPrintedUsd, invested), 'private'],
     ),
   };
 }

@@ -1,4 +1,9 @@
-import { formatCents, formatRecordTitle, formatSignedUsd, formatSignedWholePercent } from '../shareFormat';
+import {
+  formatPrintedCents,
+  formatPrintedSignedUsd,
+  formatRecordTitle,
+  formatSignedWholePercent,
+} from '../shareFormat';
 import type { RecordRange } from './recordShare';
 import type { ShareCardRecord, ShareCardTopCall } from './shareCard';
 
@@ -35,7 +40,7 @@ export function formatRecordCallDetail({
   outcome,
   entryPrice,
 }: Pick<ShareCardTopCall, 'outcome' | 'entryPrice'>): string {
-  const price = entryPrice === undefined ? undefined : `bought at ${formatCents(entryPrice)}`;
+  const price = entryPrice === undefined ? undefined : `bought at ${formatPrintedCents(entryPrice)}`;
   return [outcome?.trim(), price].filter(Boolean).join(' · ');
 }
 
@@ -55,7 +60,7 @@ export function selectRecordHeadline(
     return {
       kind: 'profit',
       kicker: 'CALLED IT FOR PROFIT',
-      hero: formatSignedUsd(realizedPnl),
+      hero: formatPrintedSignedUsd(realizedPnl),
       subline: `Realized on closed calls. ${won} called right${paid}.`,
       numeric: true,
     };
@@ -92,5 +97,5 @@ function describeBestCall({ title, outcome, entryPrice }: ShareCardTopCall): str
   const statement = formatRecordTitle(title);
   const sentence = /[.!?…]$/.test(statement) ? statement : `${statement}.`;
   if (!outcome) return sentence;
-  return `${sentence} Took ${outcome}${entryPrice === undefined ? '' : ` at ${formatCents(entryPrice)}`}.`;
+  return `${sentence} Took ${outcome}${entryPrice === undefined ? '' : ` at ${formatPrintedCents(entryPrice)}`}.`;
 }

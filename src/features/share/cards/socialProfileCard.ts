@@ -1,3 +1,4 @@
+import { formatCount } from '@/core/figures';
 import type { ShareRoute } from '@/frame/routes/shareRoutes';
 import { getPredictionProfitShareBackground } from './backgrounds';
 import { listMetrics, withFactoryOptions } from './cardRules';
@@ -18,7 +19,7 @@ export interface SocialProfileShareInput {
   shareId?: string;
 }
 
-const formatCount = (count: number | null): string | undefined => count?.toLocaleString('en-US');
+const known = (count: number | null): string | undefined => (count == null ? undefined : formatCount(count));
 
 /** Invites others to follow a trader. All of it is public. */
 export function createSocialProfileShareCard(
@@ -26,9 +27,9 @@ export function createSocialProfileShareCard(
   options?: ShareCardOptions,
 ): ShareCardModel {
   const { displayName, username, publicTrades } = input;
-  const followers = formatCount(input.followers);
-  const copies = formatCount(input.tails);
-  const trades = formatCount(publicTrades);
+  const followers = known(input.followers);
+  const copies = known(input.tails);
+  const trades = known(publicTrades);
   const tradesText = trades && `${trades} ${publicTrades === 1 ? 'trade' : 'trades'}`;
   const card: ShareCardModel = {
     kind: 'social-profile',
@@ -51,7 +52,7 @@ export function createSocialProfileShareCard(
     secondaryPill: copies && `${copies} copies`,
     metrics: listMetrics(
       ['Followers', followers],
-      ['Following', formatCount(input.following)],
+      ['Following', known(input.following)],
       ['Trades', trades],
       ['Copies', copies],
     ),

@@ -4,7 +4,7 @@ import { getPredictionProfitShareBackground } from './backgrounds';
 import {
   formatKnownCents,
   formatPayoutMultiple,
-  getOutcomeFigure,
+  getOutcomeHero,
   getPayoutHero,
   getPriceReturn,
   getReturnHero,
@@ -66,10 +66,10 @@ export function createSocialTradeShareCard(
   const getFigure = (returnLabel: string): ShareCardFigure => {
     // The shares are gone: what the price did since is not the seller's.
     if (isSale) {
-      return from ? { value: from, label: 'Sell price', tone: 'neutral' } : getOutcomeFigure(outcome);
+      return from ? { value: from, label: 'Sell price', tone: 'neutral' } : getOutcomeHero(outcome);
     }
     const multiple = formatPayoutMultiple(entry);
-    if (!multiple) return getOutcomeFigure(outcome);
+    if (!multiple) return getOutcomeHero(outcome);
     return isCall ? getPayoutHero(multiple) : getReturnHero(priceReturn, returnLabel);
   };
   const round = findRound(input, options);

@@ -1,12 +1,12 @@
 import { isFiniteNumber } from '@/core/records';
 import type { ShareRoute } from '@/frame/routes/shareRoutes';
-import { formatTradeSize, formatUsd } from '../shareFormat';
+import { formatPrintedUsd, formatTradeSize } from '../shareFormat';
 import { getResultBackground, type ShareCardBackground } from './backgrounds';
 import {
   chooseRoute,
   formatKnown,
   formatKnownCents,
-  getOutcomeFigure,
+  getOutcomeHero,
   listMetrics,
   normalizePrice,
   withFactoryOptions,
@@ -58,11 +58,11 @@ export function createPredictionTradeShareCard(
   const entryPrice = normalizePrice(price);
   const priceText = formatKnownCents(price);
   const sizeText = formatKnown(formatTradeSize, size);
-  const amountText = formatKnown(formatUsd, getAmount(input));
+  const amountText = formatKnown(formatPrintedUsd, getAmount(input));
   const route = chooseRoute(options, input);
   const round = getShareCardUpOrDown(title, outcome, route);
   const getFigure = (tone: ShareCardFigure['tone']): ShareCardFigure =>
-    priceText ? { value: priceText, label: 'Fill price', tone } : getOutcomeFigure(outcome, tone);
+    priceText ? { value: priceText, label: 'Fill price', tone } : getOutcomeHero(outcome, tone);
   const card: ShareCardModel = {
     kind: 'prediction-trade',
     template: 'trade-receipt',

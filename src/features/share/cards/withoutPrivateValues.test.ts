@@ -1,10 +1,11 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { buildShareCardMessage, shareCardHasSensitiveData } from '../shareMessage';
 import { createComboShareCard } from './comboCard';
 import { createPredictionPositionShareCard } from './positionCard';
 import { createPredictionRecordShareCard } from './recordCard';
 import type { ShareCardModel } from './shareCard';
 import { createPredictionTradeShareCard } from './tradeCard';
-import { HIDDEN, withoutPrivateValues } from './withoutPrivateValues';
+import { withoutPrivateValues } from './withoutPrivateValues';
 
 const figures = { shares: 713, avgPrice: 0.4, invested: 285.2, value: 641.7, pnl: 356.5, pnlPercent: 125 };
 const combo = { title: 'Two', legs: [{}, {}], odds: '3.2×' };

@@ -1,8 +1,6 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectRecordHeadline } from './recordHeadline';
 import type { ShareCardComboSummary, ShareCardMetric, ShareCardModel } from './shareCard';
-
-/** Stands on the card for a figure that its owner hides. In words it is left out. */
-export const HIDDEN = '•••••';
 
 const hideFigure = <Figure extends ShareCardMetric>(figure: Figure): Figure =>
   figure.private ? { ...figure, value: HIDDEN } : figure;

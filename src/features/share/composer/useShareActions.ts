@@ -2,7 +2,7 @@ import { type RefObject, useRef, useState } from 'react';
 import type { HostInstance } from 'react-native';
 import { ANALYTICS_EVENTS, analyticsErrorCategory, track } from '@/core/analytics';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
-import { showErrorToast, showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { saveFile, shareFile } from '@/platform/shareFile';
 import { captureView } from '@/platform/viewCapture';
 import { t } from '@/ui/language';
@@ -34,22 +34,18 @@ export function useShareActions({ card, shareUrl, cardView, isBlocked, onShared 
     return captureView(cardView.current, EXPORT_WIDTH);
   }
 
-  async function shareCardImage(
-    message: string,
-    owner: WorkOwner,
-    { trackShare = true } = {},
-  ): Promise<void> {
+  async function deliverCard(action: ShareAction, message: string, owner: WorkOwner): Promise<void> {
     const url = await owner.settle(captureImage());
     if (!url) return;
-    const deliver = trackShare ? shareFile : saveFile;
+    const deliver = action === 'share' ? shareFile : saveFile;
     const { success, dismissed, copied } = await owner.settle(deliver({ url, message, ...nameCard(card) }));
     void track(ANALYTICS_EVENTS.SHARE_OUTCOME, {
       card_kind: card.kind,
       outcome: success ? 'shared' : 'dismissed_or_unknown',
-      action: trackShare ? 'share' : 'save',
+      action,
     });
-    if (copied) showSuccessToast(t('share.card.copied', 'Picture saved and message copied'));
-    if (trackShare && success && !dismissed) onShared?.();
+    if (copied) toasts.success(t('share.card.copied', 'Picture saved and message copied'));
+    if (action === 'share' && success && !dismissed) onShared?.();
   }
 
   async function handleAction(action: ShareAction): Promise<void> {
@@ -59,7 +55,7 @@ export function useShareActions({ card, shareUrl, cardView, isBlocked, onShared 
     const owner = noteOwner();
     try {
       const message = buildShareCardMessage(card, shareUrl, 'generic');
-      await shareCardImage(message, owner, { trackShare: action === 'share' });
+      await deliverCard(action, message, owner);
     } catch (error) {
       if (!owner.isCurrent()) return;
       void track(ANALYTICS_EVENTS.SHARE_OUTCOME, {
@@ -68,7 +64,7 @@ export function useShareActions({ card, shareUrl, cardView, isBlocked, onShared 
         outcome: 'failed',
         error_category: analyticsErrorCategory(error),
       });
-      showErrorToast(t('share.card.failed', 'Couldn’t prepare your card. Try again.'));
+      toasts.error(t('share.card.failed', 'Couldn’t prepare your card. Try again.'));
     } finally {
       isBusy.current = false;
       setPending(null);

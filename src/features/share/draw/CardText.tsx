@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { Text } from '@/ui/text/Text';
 import { type FontWeight, getFontFamily } from '@/ui/text/typography';
-import { HIDDEN } from '../cards/withoutPrivateValues';
-import { fitText } from './fitText';
+import { scaleToFit } from './fitText';
 
 interface CardTextProps {
   size: number;
@@ -24,7 +24,7 @@ interface CardTextProps {
 
 /** Every text of a card. Its size follows neither the phone's width nor the person's text size. */
 export function CardText({ size, weight, lines, fit, lineHeight, children, ...rest }: CardTextProps) {
-  const scale = fit && typeof children === 'string' ? fitText(children, { size, lines, ...fit }) : 1;
+  const scale = fit && typeof children === 'string' ? scaleToFit(children, { size, lines, ...fit }) : 1;
   const { color, style, ...others } = rest;
   return (
     <Text

@@ -1,6 +1,6 @@
 import { render, screen, within } from '@testing-library/react';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import type { ShareCardModel } from '../cards/shareCard';
-import { HIDDEN } from '../cards/withoutPrivateValues';
 import { shareCardHasSensitiveData } from '../shareMessage';
 import { getLegInitials, getLegPick } from './comboSlip/comboLegs';
 import { cutText } from './fitText';

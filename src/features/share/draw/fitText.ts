@@ -19,7 +19,7 @@ const measure = (text: string, size: number) =>
  * How much smaller a text must be drawn to fit its lines. It is reckoned from the letters and not measured, so that
  * every phone and every browser draws the same picture.
  */
-export function fitText(text: string, { size, width, lines = 1, shrinkTo }: Room): number {
+export function scaleToFit(text: string, { size, width, lines = 1, shrinkTo }: Room): number {
   const needed = measure(text, size);
   const room = width * lines * (lines > 1 ? FILLED : 1);
   return Math.max(shrinkTo, Math.min(1, room / needed || 1));

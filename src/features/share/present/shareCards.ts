@@ -1,6 +1,6 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { noteOwner } from '@/core/session/owner';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { t } from '@/ui/language';
 import type { ComboShareInput } from '../cards/comboCard';
 import type { MarketSignalShareInput } from '../cards/marketSignalCard';
@@ -81,6 +81,6 @@ async function openCard(
     const card = await createCard(sharer);
     if (owner.isCurrent()) await presentShareCard(card, options ?? sharer);
   } catch {
-    showErrorToast(t('share.card.failed', 'Couldn’t prepare your card. Try again.'));
+    toasts.error(t('share.card.failed', 'Couldn’t prepare your card. Try again.'));
   }
 }

@@ -50,7 +50,7 @@ function Mark({
   );
 }
 
-export function XIcon({ size, color = '#000000' }: SocialIconProps) {
+export function XSignInIcon({ size, color = '#000000' }: SocialIconProps) {
   return (
     <Mark
       size={size}
@@ -150,7 +150,7 @@ export function MetaIcon({ size = SIZE, color }: SocialIconProps) {
 
 export const SOCIAL_ICONS: Record<SocialProviderKey, (props: SocialIconProps) => ReactElement> = {
   google: GoogleIcon,
-  x: XIcon,
+  x: XSignInIcon,
   github: GithubIcon,
   apple: AppleIcon,
   pinterest: PinterestIcon,

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatCount } from '@/core/social/formatCount';
+import { formatCount } from '@/core/figures';
 import type { SocialXpMilestone } from '@/core/social/records/xpRecords';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';

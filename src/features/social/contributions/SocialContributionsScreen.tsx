@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatCount } from '@/core/figures';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { formatCount } from '@/core/social/formatCount';
 import { readableData } from '@/core/social/readableData';
 import type { SocialXpProgress } from '@/core/social/records/xpRecords';
 import { countComplete, useProgressReport } from '@/core/social/useProgressReport';

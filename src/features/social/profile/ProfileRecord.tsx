@@ -20,7 +20,7 @@ import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
 import { FilterPill } from '@/ui/sheets/FilterPill';
 import { Text } from '@/ui/text/Text';
-import { Fact } from './Fact';
+import { ProfileFact } from './ProfileFact';
 
 interface ProfileRecordProps {
   /** All that are proven to be the person's. */
@@ -105,7 +105,7 @@ function WalletRecord({
         {...readQuery(record)}
       />
       <TraderHighlightsSection {...readQuery(highlights)} onOpenHighlight={openHighlight} />
-      <Fact label={t('social.profile.record.account', 'Public account')} value={wallet} />
+      <ProfileFact label={t('social.profile.record.account', 'Public account')} value={wallet} />
       {subjects.length > 0 && (
         <View style={styles.choice}>
           <Text variant="h3" fontWeight="semiBold" accessibilityRole="header">

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatCount } from '@/core/social/formatCount';
+import { formatCount } from '@/core/figures';
 import { shortWallet } from '@/core/social/names';
 import type { SocialProfile } from '@/core/social/records/postRecords';
 import { XIdentityBadge } from '@/features/people/XIdentityBadge';

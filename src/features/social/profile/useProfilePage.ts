@@ -10,7 +10,7 @@ import { readRecordTimeframe } from '@/core/social/records/publicRecord';
 import { usePolymarketPublicRecord } from '@/core/social/usePolymarketPublicRecord';
 import { useSocialFeed } from '@/core/social/useSocialFeed';
 import { useSocialProfile } from '@/core/social/useSocialProfile';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { formatMetricValue } from '@/features/traders/publicRecord/formatMetric';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
@@ -107,7 +107,7 @@ function useFollowPress(readAgain: () => void) {
       { profileId, isFollowing, source: 'profile' },
       {
         onError() {
-          showErrorToast(t('social.follow.failed', 'That didn’t work. Check your connection and try again.'));
+          toasts.error(t('social.follow.failed', 'That didn’t work. Check your connection and try again.'));
           // Only the answer may have been lost.
           readAgain();
         },

@@ -5,7 +5,7 @@ import { OutcomePicture } from '@/features/posts/card/OutcomePicture';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type { ThesisSubject } from './thesisModel';
-import { describeTrade, getThesisChoices } from './thesisTexts';
+import { describeThesisTrade, getThesisChoices } from './thesisTexts';
 
 /** What the thesis is about. The trade stands as it was made: nothing of it can be changed. */
 export function ThesisMarket({ subject: { market, trade } }: { subject: ThesisSubject }) {
@@ -26,7 +26,7 @@ export function ThesisMarket({ subject: { market, trade } }: { subject: ThesisSu
           </Text>
           {trade && (
             <Text variant="bodySmall" color="secondary" testID="social.thesis.trade">
-              {[leaning, describeTrade(trade)].filter(Boolean).join(' · ')}
+              {[leaning, describeThesisTrade(trade)].filter(Boolean).join(' · ')}
             </Text>
           )}
         </View>

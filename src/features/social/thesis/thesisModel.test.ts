@@ -1,5 +1,10 @@
 import { socialPost } from '@/features/posts/postSample.fixture';
-import { buildPublishRequest, EMPTY_DRAFT, isPostAsRequested, type ThesisSubject } from './thesisModel';
+import {
+  buildPublishRequest,
+  EMPTY_THESIS_DRAFT,
+  isPostAsRequested,
+  type ThesisSubject,
+} from './thesisModel';
 
 const market = { conditionId: '0xc', title: 'Rain?', slug: null, imageUrl: null };
 const position = { positionRef: 'p', outcomeLabel: 'Yes', sizeUsd: 5 };
@@ -12,8 +17,8 @@ const ofTrade: ThesisSubject = {
 };
 
 test('a request says only what its author has chosen', () => {
-  expect(buildPublishRequest(ofMarket, EMPTY_DRAFT, 'key')).toBeUndefined();
-  expect(buildPublishRequest(ofTrade, { ...EMPTY_DRAFT, thesisType: 'leaning_no' }, 'key')).toEqual({
+  expect(buildPublishRequest(ofMarket, EMPTY_THESIS_DRAFT, 'key')).toBeUndefined();
+  expect(buildPublishRequest(ofTrade, { ...EMPTY_THESIS_DRAFT, thesisType: 'leaning_no' }, 'key')).toEqual({
     source: ofTrade.source,
     commentary: null,
     visibility: 'public',
@@ -40,7 +45,7 @@ test.each([
   ['another side', { thesisType: 'leaning_yes' }, false],
   ['other readers', { visibility: 'private' }, false],
 ] as const)('a post with %s', (_, changes, isSame) => {
-  const draft = { ...EMPTY_DRAFT, thesisType: 'leaning_no', commentary: 'Dry' } as const;
+  const draft = { ...EMPTY_THESIS_DRAFT, thesisType: 'leaning_no', commentary: 'Dry' } as const;
   const request = buildPublishRequest(ofMarket, draft, 'key');
   const post = socialPost({
     thesisType: 'leaning_no',

@@ -64,7 +64,7 @@ export interface ThesisDraft {
   hasPosition: boolean;
 }
 
-export const EMPTY_DRAFT: ThesisDraft = { commentary: '', isPrivate: false, hasPosition: false };
+export const EMPTY_THESIS_DRAFT: ThesisDraft = { commentary: '', isPrivate: false, hasPosition: false };
 
 export const getThesisType = ({ trade }: ThesisSubject, draft: ThesisDraft): SocialThesisType | undefined =>
   trade?.type ?? draft.thesisType;

@@ -1,4 +1,4 @@
-import { formatPriceCents } from '@/core/markets/formatting';
+import { formatPriceCents } from '@/core/figures';
 import type { SocialThesisType } from '@/core/social/records/postRecords';
 import type { ThesisSource } from '@/frame/routes/thesisSessions';
 import { t } from '@/ui/language';
@@ -24,7 +24,7 @@ export function getThesisChoices(): ThesisChoice[] {
 }
 
 /** What was traded, such as "Yes at 63¢". */
-export function describeTrade({
+export function describeThesisTrade({
   outcomeLabel,
   entryPrice,
 }: {
@@ -80,7 +80,7 @@ export function getStateTexts(
 
 function getWaitingText(source: ThesisSource | undefined): string {
   const trade = source?.kind === 'executed_trade' ? source.optimistic : undefined;
-  if (trade) return `${describeTrade(trade.thesis)}\n${trade.market.title}`;
+  if (trade) return `${describeThesisTrade(trade.thesis)}\n${trade.market.title}`;
   return t('social.thesis.moment', 'This takes a moment.');
 }
 

@@ -8,7 +8,7 @@ import {
 import { messageOf } from '@/core/errorMessage';
 import { noteOwner } from '@/core/session/owner';
 import { isSocialAnswerLost, useSocialToken } from '@/core/social/socialClient';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import {
   clearSocialThesisComposerSession,
   getSocialThesisComposerSession,
@@ -17,7 +17,7 @@ import { randomUUID } from '@/platform/crypto';
 import { t } from '@/ui/language';
 import {
   buildPublishRequest,
-  EMPTY_DRAFT,
+  EMPTY_THESIS_DRAFT,
   getComposerState,
   getThesisType,
   readThesisSubject,
@@ -38,7 +38,7 @@ export function useThesisComposer(composerId: string) {
   const sourceKind = source?.kind ?? 'unknown';
   const { viewerKey } = useSocialToken();
   const [kept, setKept] = useState<ThesisSubject>();
-  const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const [draft, setDraft] = useState(EMPTY_THESIS_DRAFT);
   const [isPublishing, setPublishing] = useState(false);
   const [published, setPublished] = useState<{ postId: string; isPrivate: boolean }>();
   /** An earlier thesis that says something else. */
@@ -122,11 +122,11 @@ export type ThesisComposer = ReturnType<typeof useThesisComposer>;
 
 function tellFailure(error: unknown): void {
   if (isSocialAnswerLost(error)) {
-    showErrorToast(t('social.thesis.unconfirmed', 'We couldn’t confirm your thesis'), {
+    toasts.error(t('social.thesis.unconfirmed', 'We couldn’t confirm your thesis'), {
       description: t('social.thesis.unconfirmedLine', 'Try again. It won’t be published twice.'),
     });
   } else {
-    showErrorToast(t('social.thesis.refused', 'Your thesis wasn’t published'), {
+    toasts.error(t('social.thesis.refused', 'Your thesis wasn’t published'), {
       description: messageOf(error),
     });
   }

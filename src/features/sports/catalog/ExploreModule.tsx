@@ -43,7 +43,7 @@ export function ExploreModule({ icon, title, count, onPress, testID }: ExploreMo
   );
 }
 
-interface SportsExploreModulesProps {
+interface SportsHubModulesProps {
   hotCount: number;
   comboReadyCount: number;
   onHotPress: () => void;
@@ -52,13 +52,13 @@ interface SportsExploreModulesProps {
 }
 
 /** Where the hub leads besides its games. */
-export function SportsExploreModules({
+export function SportsHubModules({
   hotCount,
   comboReadyCount,
   onHotPress,
   onComboReadyPress,
   onTradersPress,
-}: SportsExploreModulesProps) {
+}: SportsHubModulesProps) {
   const { t } = useTranslation();
   return (
     <View style={styles.modules}>

@@ -10,7 +10,7 @@ import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
-import { SearchBar } from '@/ui/inputs/SearchBar';
+import { PickerSearchBar } from '@/ui/inputs/PickerSearchBar';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
@@ -63,7 +63,7 @@ export function LeaguesBrowserScreen() {
       {data ? (
         <>
           <View style={styles.top}>
-            <SearchBar
+            <PickerSearchBar
               value={query}
               onChange={setQuery}
               placeholder={t('sports.leagues.search', 'Search leagues')}

@@ -1,3 +1,4 @@
+import { formatTenthCents } from '@/core/figures';
 import type { NumberLike } from '@/core/predictions/unifiedRecords';
 
 interface DepthLevel {
@@ -42,7 +43,7 @@ export function getTopOfBook(bids: Levels, asks: Levels): TopOfBook | null {
 
 /** "45.5¢". */
 export const formatDepthCents = (price: number): string =>
-  Number.isFinite(price) ? `${(price * 100).toFixed(1)}¢` : '--';
+  Number.isFinite(price) ? formatTenthCents(price) : '--';
 
 /** "999", "1.5K", "2.5M". */
 export function formatDepthSize(size: number): string {

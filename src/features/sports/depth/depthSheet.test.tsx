@@ -10,8 +10,7 @@ import type { SportsMarketDepthPayload } from './depthSheet';
 
 const SLOW = { timeout: 15_000 };
 
-/** A sheet's content stands twice in the page; the last one is shown. */
-const find = (name: string) => screen.queryAllByTestId(`sports.${name}`).at(-1);
+const find = (name: string) => screen.queryAllByTestId(`sports.${name}`)[0];
 const until = (name: string) => waitFor(() => expect(find(name)).toBeDefined(), SLOW);
 async function press(name: string) {
   await until(name);

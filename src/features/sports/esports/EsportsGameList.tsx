@@ -19,7 +19,7 @@ import { useRefresh } from '../hub/pages/useSportsHub';
 import { openSportsBetSlipInputAction } from '../markets/openSportsBetSlip';
 import type { SportsSide } from '../markets/outcomeTokens';
 import { useSportsBookmarks } from '../useSportsBookmarks';
-import { EsportsFilters, NO_FILTERS } from './EsportsFilters';
+import { EsportsFilters, NO_ESPORTS_FILTERS } from './EsportsFilters';
 import { EsportsMatchCard } from './EsportsMatchCard';
 import { filterEsportsGames, seriesWinner } from './scopes';
 import type { EsportsGames } from './useEsportsGames';
@@ -35,7 +35,7 @@ const LOADING_CARDS = ['1', '2', '3'];
 /** The matches of one view, to be narrowed by title and by words. */
 export function EsportsGameList({ status, source }: EsportsGameListProps) {
   const { spacing } = useUnistyles().theme;
-  const [filters, setFilters] = useState(NO_FILTERS);
+  const [filters, setFilters] = useState(NO_ESPORTS_FILTERS);
   const { isSportsGameBookmarked, toggleSportsGameBookmark } = useSportsBookmarks();
   const { onGamePress } = useDiscoveryPresses();
   const { t } = useTranslation();
@@ -111,7 +111,7 @@ export function EsportsGameList({ status, source }: EsportsGameListProps) {
         ) : (
           <NothingShown
             status={status}
-            onClear={filters === NO_FILTERS ? undefined : () => setFilters(NO_FILTERS)}
+            onClear={filters === NO_ESPORTS_FILTERS ? undefined : () => setFilters(NO_ESPORTS_FILTERS)}
           />
         )
       }

@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatCompactCurrency } from '@/core/figures';
 import { getGameStatusText, getSportsGameState } from '@/core/sports/gameState';
-import { formatTeamScore, formatVolume } from '@/core/sports/gameTexts';
+import { formatTeamScore } from '@/core/sports/gameTexts';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { SaveButton } from '@/features/cards/SaveButton';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -125,7 +126,7 @@ function MarketsLink({ game, onPress }: { game: HubGame; onPress: () => void }) 
       </Text>
       {volume > 0 && (
         <Text variant="caption" style={tabularFigures}>
-          {t('prediction.card.volume', '{{amount}} vol', { amount: formatVolume(volume) })}
+          {t('prediction.card.volume', '{{amount}} vol', { amount: formatCompactCurrency(volume) })}
         </Text>
       )}
       <NativeIcon name="chevron-forward" size={16} color={colors.secondaryText} />

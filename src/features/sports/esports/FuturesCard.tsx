@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatChance } from '@/core/figures';
 import { isComboEligible } from '@/core/markets/outcomes/comboEligibility';
 import type { SportsMarket } from '@/core/sports/hubGame';
 import { ComboBadge } from '@/features/cards/outcomes/ComboMarks';
@@ -11,7 +12,6 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { formatShare } from '../markets/formatShare';
 
 interface FuturesCardProps {
   market: SportsMarket;
@@ -66,7 +66,7 @@ export function FuturesCard({ market, isExpanded, onToggle, onPress }: FuturesCa
                 {outcome}
               </Text>
               <Text variant="bodySmall" fontWeight="semiBold" style={tabularFigures}>
-                {formatShare(outcomePrices[index])}
+                {formatChance(outcomePrices[index])}
               </Text>
             </View>
           ))}

@@ -16,7 +16,6 @@ import { vaultError } from '@/core/trading/linked/signer/vaultErrors';
 import { EsportsMarkets } from './EsportsMarkets';
 import { LiveIndicator } from './EsportsMatchCard';
 import { EsportsOrders } from './EsportsOrders';
-import { toCents } from './quotes';
 import { TeamRow } from './TeamRow';
 
 const SLOW = { timeout: 15_000 };
@@ -34,8 +33,7 @@ async function start(user: 'guest' | 'ada@example.com' = 'ada@example.com') {
   return { app, sandbox: app.sandbox, match, read, game: await read() };
 }
 
-/** A sheet's content stands twice in the page; the last one is shown. */
-const last = (name: string) => screen.getAllByTestId(`sports.${name}`).at(-1) as HTMLElement;
+const last = (name: string) => screen.getByTestId(`sports.${name}`);
 const outcomes = () => screen.getAllByTestId(/^sports\.esports\.outcome\./);
 
 describe('the markets of a match', () => {
@@ -56,7 +54,7 @@ describe('the markets of a match', () => {
     const asks = open.flatMap((market) =>
       ([0, 1] as const).map((outcome) => {
         const price = bookOf(market, outcome, sandbox.now()).asks[0]?.price ?? 0;
-        return `${market.outcomes[outcome]}, buy ask ${toCents(price)} cents`;
+        return `${market.outcomes[outcome]}, buy ask ${(price * 100).toFixed(1)} cents`;
       }),
     );
     const unavailable = closed.outcomes.map((name) => `${name}, quote unavailable`);

@@ -1,5 +1,5 @@
-import { parseNumeric } from '@/core/markets/numbers';
-import { isRecord } from '@/core/records';
+import { formatTenthCents } from '@/core/figures';
+import { isRecord, parseNumeric } from '@/core/records';
 import type { SportsMarket } from '@/core/sports/hubGame';
 import { isOpenPrice } from '@/core/sports/moneyline';
 import { formatNumber } from '@/platform/formats';
@@ -56,12 +56,9 @@ export type EsportsPriceFormat = 'cents' | 'return';
 export const esportsPriceLabel = (price: number): string =>
   `${formatNumber(price * 100, { maximumFractionDigits: 1 })}¢`;
 
-/** A price in cents, always with its tenth. */
-export const toCents = (price: number): string => (price * 100).toFixed(1);
-
 /** What a dollar brings if the outcome is right: "2.50×" */
 export const formatReturn = (ask: number): string => `${(1 / ask).toFixed(2)}×`;
 
 /** What a screen reader says of a button that buys an outcome. */
 export const spokenQuote = (name: string, ask: number | null): string =>
-  `${name}, ${ask === null ? 'quote unavailable' : `buy ask ${toCents(ask)} cents`}`;
+  `${name}, ${ask === null ? 'quote unavailable' : `buy ask ${formatTenthCents(ask).replace('¢', ' cents')}`}`;

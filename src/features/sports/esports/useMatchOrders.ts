@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { noteOwner } from '@/core/session/owner';
 import type { SportsMarket } from '@/core/sports/hubGame';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import {
   MANAGED_ACCOUNT_ID,
   selectedPredictionTradingAccount,
@@ -79,13 +79,13 @@ export function useMatchOrders(markets: readonly SportsMarket[], enabled: boolea
     if (isDeviceSignerVaultError(failure?.error)) {
       // Nothing was sent: the key of a linked account is missing, or was not unlocked.
       forget();
-      showErrorToast(failure.error.message);
+      toasts.error(failure.error.message);
       return;
     }
     if (failure && wasOffline && !onlineManager.isOnline()) {
       // It never left.
       forget();
-      showErrorToast(t('prediction.discovery.empty.offlineTitle', 'You’re offline'), {
+      toasts.error(t('prediction.discovery.empty.offlineTitle', 'You’re offline'), {
         description: t('relay.notSent', 'Nothing was sent'),
       });
       return;
@@ -109,7 +109,7 @@ export function useMatchOrders(markets: readonly SportsMarket[], enabled: boolea
     // It stands as before, and can be cancelled once more.
     else forget();
     if (!failure || !owner.isCurrent()) return;
-    showErrorToast(
+    toasts.error(
       standing === 'unknown'
         ? t('portfolio.order.cancelUnknown', "We couldn't confirm the cancellation. Check your open orders.")
         : t('portfolio.order.notCancelled', 'The order was not cancelled. It is still open.'),

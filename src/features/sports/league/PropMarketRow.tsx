@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatChance } from '@/core/figures';
 import { getEligibleComboPositionId, isComboEligible } from '@/core/markets/outcomes/comboEligibility';
 import type { SportsMarket } from '@/core/sports/hubGame';
 import { ComboBadge, ComboSelectionGlyph } from '@/features/cards/outcomes/ComboMarks';
@@ -8,7 +9,6 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { formatShare } from '../markets/formatShare';
 
 interface PropMarketRowProps {
   market: SportsMarket;
@@ -50,7 +50,7 @@ export function PropMarketRow({ market, onPress }: PropMarketRowProps) {
                 {outcome}
               </Text>
               <Text variant="small" fontWeight="semiBold" style={tabularFigures}>
-                {formatShare(outcomePrices[index])}
+                {formatChance(outcomePrices[index])}
               </Text>
               {getEligibleComboPositionId(comboEligibility, index) && <ComboSelectionGlyph />}
             </View>

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { uniqueBy } from '@/core/assets/selector/selectorList';
 import { getListEnd } from '@/core/query/readState';
 import { EmergingWinnerCard, EmergingWinnerCardSkeleton } from '@/features/traders/card/EmergingWinnerCard';
-import { openWallet } from '@/features/traders/discovery/openWallet';
+import { openWalletRecord } from '@/features/traders/discovery/openWalletRecord';
 import { LIST_GUTTER, TraderRows } from '@/features/traders/discovery/TraderRows';
 import { TradersLookupHeader } from '@/features/traders/discovery/TradersLookupHeader';
 import { useWalletPerformanceList } from '@/features/traders/performance/useWalletPerformance';
@@ -34,7 +34,7 @@ export function SportsTradersFeed({ contentTopInset, onBack }: SportsTradersFeed
           <EmergingWinnerCard
             {...toSportsTraderCard(wallet, t)}
             showFooterActions
-            onPress={() => openWallet(wallet, { from: 'sports' })}
+            onPress={() => openWalletRecord(wallet, { from: 'sports' })}
             testID={`sports.traders.${wallet.walletAddress.toLowerCase()}`}
           />
         ),

@@ -1,9 +1,10 @@
+import { formatCompactCurrency } from '@/core/figures';
 import { toMilliseconds } from '@/core/markets/texts/timeTexts';
 import { toneOf } from '@/features/traders/card/cardStyles';
 import type { EmergingWinnerCardProps } from '@/features/traders/card/EmergingWinnerCard';
 import { type FigureOverride, getAllTimePnl } from '@/features/traders/card/emergingWinner';
 import type { WalletPerformance } from '@/features/traders/performance/walletPerformance';
-import { formatUsdWithSign } from '@/features/traders/traderFormat';
+import { formatPercentValue, formatUsdWithSign } from '@/features/traders/traderFormat';
 import type { Translate } from '@/ui/language';
 
 /** A figure that is too small to say anything counts as missing. */
@@ -76,23 +77,16 @@ function replaceEdge({ bayesian, roi, totalVolumeUsd }: WalletPerformance, t: Tr
   if (usable(roi, NEXT_TO_NOTHING)) {
     return {
       label: t('sports.discovery.traders.roi', 'ROI'),
-      value: `${roi > 0 ? '+' : ''}${roi.toFixed(1)}%`,
+      value: formatPercentValue(roi),
       tone: toneOf(roi),
     };
   }
   if (usable(totalVolumeUsd, 0.01)) {
     return {
       label: t('sports.discovery.traders.volume', 'Volume'),
-      value: formatVolume(totalVolumeUsd),
+      value: formatCompactCurrency(totalVolumeUsd),
       tone: 'neutral',
     };
   }
   return { label: t('sports.discovery.traders.edge', 'Edge'), value: '--', tone: 'neutral' };
-}
-
-function formatVolume(usd: number): string {
-  const amount = Math.abs(usd);
-  const sign = usd < 0 ? '-$' : '$';
-  if (amount >= 1e6) return `${sign}${(amount / 1e6).toFixed(1)}M`;
-  return sign + (amount >= 1e3 ? `${(amount / 1e3).toFixed(1)}K` : amount.toFixed(0));
 }

@@ -57,7 +57,7 @@ export function AmountSection({ amount, layout, hasFields, isKeypadShown, onPres
                     fontWeight={keypadText ? 'semiBold' : undefined}
                     color="secondary"
                     align={placing ? 'center' : undefined}
-                    numberOfLines={supportingLines || undefined}
+                    numberOfLines={layout.stacked ? undefined : supportingLines || undefined}
                     style={styles.figures}
                     testID="input-action.supporting"
                   >
@@ -103,6 +103,7 @@ function Figures(props: Pick<AmountSectionProps, 'amount' | 'layout' | 'hasField
         <Text
           variant={isSmall ? 'balanceBig' : 'balanceMega'}
           align="center"
+          aria-live="polite"
           style={[styles.shrink, { color }]}
         >
           {text}
@@ -165,7 +166,7 @@ const styles = StyleSheet.create(({ spacing, radius, semanticColors: { surface, 
   inert: { pointerEvents: 'none' },
   touched: { pointerEvents: 'auto' },
   shrink: { flexShrink: 1 },
-  plain: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  plain: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center' },
   caret: { marginLeft: 3 },
   meta: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, ...touchThrough },
   centred: { justifyContent: 'center' },

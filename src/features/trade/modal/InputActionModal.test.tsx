@@ -79,6 +79,12 @@ test('a keypad that is put away leaves the action, and comes back for the amount
   expect(onVisibleChange.mock.calls).toEqual([[false], [true]]);
 });
 
+test.each([false, true])('says the amount with every key (placing an order: %p)', async (placing) => {
+  await show({ placing, amount: { prefix: '$', value: '25' }, swipeAction: { title: 'Slide' } });
+  const amounts = screen.getAllByText('$25').filter((amount) => !amount.closest('[aria-hidden="true"]'));
+  expect(amounts.map((amount) => amount.getAttribute('aria-live'))).toEqual(['polite']);
+});
+
 test('an order has its type, side and presets once each', async () => {
   const [onValueChange, onPress] = [jest.fn(), jest.fn()];
   await show({

@@ -11,6 +11,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -50,6 +51,7 @@ export function OrderTypePill({ control }: { control: InputActionControl }) {
 /** All options of a control side by side. */
 export function ControlGroup({ control }: { control: InputActionControl }) {
   const { colors } = useUnistyles().theme;
+  const hasLargeText = useHasLargeText();
   const variant = getControlVariant(control);
   const isWide = variant === 'action' || variant === 'outcome' || control.key === 'side';
   return (
@@ -86,7 +88,7 @@ export function ControlGroup({ control }: { control: InputActionControl }) {
               fontWeight={selected ? 'bold' : 'semiBold'}
               align="center"
               // A team's name, its line and the price are long together, and the price comes last.
-              numberOfLines={variant === 'outcome' ? 2 : 1}
+              numberOfLines={hasLargeText ? undefined : variant === 'outcome' ? 2 : 1}
               style={{ color: selected ? accent : colors.secondaryText }}
             >
               {label}
@@ -135,8 +137,8 @@ const styles = StyleSheet.create(({ spacing, radius, colors, semanticColors: { s
     justifyContent: 'center',
     gap: spacing.xs,
     minHeight: responsiveSize(40),
-    paddingLeft: spacing.lg,
-    paddingRight: spacing.md,
+    paddingLeft: spacing.md,
+    paddingRight: spacing.sm,
     borderRadius: radius.full,
     borderWidth: 1,
     borderColor: colors.glassBorder,

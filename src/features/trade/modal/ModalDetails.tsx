@@ -6,9 +6,9 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useSpokenAlert } from '@/ui/feedback/spokenAlert';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { readText } from '@/ui/text/readText';
 import { Text, type TextProps } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
+import { textOfNode } from '@/ui/text/textOfNode';
 import { ModalMedia } from './ModalMedia';
 import type { InputActionInfoRow, InputActionMetric, InputActionNotice } from './modalConfig';
 import { getTone, type ModalLayout, tint } from './modalRules';
@@ -25,7 +25,7 @@ export function ModalNotice({ notice: { key, tone, icon, title, message }, layou
   const look = getTone(tone);
   const color = colors[look.color];
   // Its figures change with the market: it is said once.
-  const [said] = useState(() => [title, readText(message)].filter(Boolean).join('. '));
+  const [said] = useState(() => [title, textOfNode(message)].filter(Boolean).join('. '));
   const alert = useSpokenAlert(tone === 'danger' ? said : undefined);
   return (
     <View

@@ -65,12 +65,14 @@ export function PlacingHeader(props: ModalHeaderProps) {
   const { config, layout, orderType } = props;
   const { title, titleControl, headerRight, onClose } = config;
   const { compact, stacked } = layout;
+  const hasControl = !stacked && Boolean(titleControl);
+  const isCentred = !stacked && !titleControl;
   return (
     <View style={compact ? styles.compactColumn : styles.column}>
-      <View style={styles.row}>
-        <View style={!stacked && styles.end}>{onClose && <CloseButton onClose={onClose} />}</View>
-        {!stacked && titleControl && <View testID="input-action.title">{titleControl}</View>}
-        {!stacked && !titleControl && (
+      <View style={[styles.row, hasControl && styles.controls]}>
+        <View style={isCentred && styles.leftEnd}>{onClose && <CloseButton onClose={onClose} />}</View>
+        {hasControl && <View testID="input-action.title">{titleControl}</View>}
+        {isCentred && (
           <Text
             variant={compact ? 'h2' : 'h1'}
             align="center"
@@ -84,7 +86,7 @@ export function PlacingHeader(props: ModalHeaderProps) {
             {title}
           </Text>
         )}
-        <View style={stacked ? styles.grow : [styles.end, styles.rightEnd]}>
+        <View style={stacked ? styles.grow : [styles.rightEnd, isCentred && styles.filling]}>
           {orderType ? <OrderTypePill control={orderType} /> : headerRight}
         </View>
       </View>
@@ -181,15 +183,21 @@ const CHAIN_BADGE = {
   borderRadius: 8,
 } as const;
 
+const END_WIDTH = responsiveSize(100);
+
 const styles = StyleSheet.create(({ spacing, radius }) => ({
   column: { gap: spacing.md },
   compactColumn: { gap: spacing.sm },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, minHeight: responsiveSize(40) },
   grow: { flex: 1 },
   shrink: { flexShrink: 1 },
-  /** Both ends take the same room while the title leaves it, so that the title stands in the middle. */
-  end: { flexGrow: 1, flexShrink: 0, flexBasis: 0, minWidth: responsiveSize(40) },
-  rightEnd: { alignItems: 'flex-end', minWidth: responsiveSize(100) },
+  /** As wide as the right end, so that the title stands in the middle, until the room is needed. */
+  leftEnd: { flexGrow: 1, flexShrink: 1000, flexBasis: END_WIDTH, minWidth: responsiveSize(40) },
+  /** Also without anything in it, so that the title stays where it is. */
+  rightEnd: { alignItems: 'flex-end', minWidth: END_WIDTH },
+  filling: { flexGrow: 1, flexShrink: 0 },
+  /** Each is as wide as its words. With large text, the last goes below. */
+  controls: { flexWrap: 'wrap', justifyContent: 'space-between', gap: 2 },
   title: { flexShrink: 1, pointerEvents: 'none' },
   subtitle: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   dot: { width: 6, height: 6, borderRadius: radius.full },

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { GlassSurface } from '@/ui/controls/glass/GlassSurface';
 import { haptics } from '@/ui/haptics';
+import { PresetRow } from '@/ui/keyboard/PresetRow';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -57,6 +58,7 @@ export function ModalFields({ fields, stacked, showKeypad }: ModalFieldsProps) {
                 fontWeight="bold"
                 numberOfLines={1}
                 adjustsFontSizeToFit
+                aria-live={active ? 'polite' : 'off'}
                 style={styles.figures}
               >
                 {value}
@@ -79,10 +81,21 @@ export function InlinePresets({ keyboard, accent }: { keyboard: InputActionKeybo
   // As with the keypad's keys, their places come first.
   const hasButtons = useDeferredValue(true, false);
   return (
-    <View style={[styles.tiles, styles.presets, keyboard.presetContainerStyle]}>
+    <PresetRow style={[styles.presets, keyboard.presetContainerStyle]}>
       {keyboard.presets?.map(({ label, disabled, onPress }) => {
         const isMax = ['max', max].includes(label.toLowerCase());
-        if (!hasButtons) return <View key={label} style={[styles.preset, keyboard.presetButtonStyle]} />;
+        const text = (
+          <Text variant="bodySmall" fontWeight="bold" color={isMax ? 'neon' : 'primary'} numberOfLines={1}>
+            {label}
+          </Text>
+        );
+        if (!hasButtons) {
+          return (
+            <View key={label} style={[styles.preset, keyboard.presetButtonStyle]}>
+              {text}
+            </View>
+          );
+        }
         return (
           <MotionPressable
             key={label}
@@ -102,19 +115,11 @@ export function InlinePresets({ keyboard, accent }: { keyboard: InputActionKeybo
               style={styles.ground}
             />
             {isMax && <View style={[styles.ground, { backgroundColor: tint(color, '12') }]} />}
-            <Text
-              variant="bodySmall"
-              fontWeight="bold"
-              color={isMax ? 'neon' : 'primary'}
-              numberOfLines={1}
-              adjustsFontSizeToFit
-            >
-              {label}
-            </Text>
+            {text}
           </MotionPressable>
         );
       })}
-    </View>
+    </PresetRow>
   );
 }
 
@@ -138,11 +143,11 @@ const styles = StyleSheet.create(({ spacing, radius, layout, colors, semanticCol
   figures: { flexShrink: 1, ...tabularFigures },
   presets: { paddingHorizontal: layout.pageGutter, paddingTop: spacing.xs },
   preset: {
-    flex: 1,
+    flexGrow: 1,
     alignItems: 'center',
     justifyContent: 'center',
     minHeight: responsiveSize(38),
-    paddingHorizontal: spacing.xs,
+    paddingHorizontal: spacing.sm,
     borderRadius: radius.full,
     borderWidth: 1,
     borderColor: colors.glassBorder,

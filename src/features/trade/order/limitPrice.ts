@@ -1,4 +1,5 @@
 import { getPriceRange, getTickSizePrecision, roundToTickSize } from '@/core/chains/venue/polymarket';
+import { formatExactCents } from '@/core/figures';
 import { clamp } from '@/core/markets/numbers';
 import { appendKeypadKey } from '@/ui/keyboard/keypad';
 import type { KeyboardPreset } from '@/ui/keyboard/NumberKeyboardActions';
@@ -11,9 +12,6 @@ export function fitPrice(price: number, tickSize: number): number {
   const { min, max } = getPriceRange(tickSize);
   return roundToTickSize(clamp(price, min, max), tickSize);
 }
-
-/** To the last digit, unlike the prices on cards: "62¢", "0.4¢", "61.25¢". */
-export const formatExactCents = (price: number): string => `${Number((price * 100).toFixed(2))}¢`;
 
 /** A price is always below a dollar, so "6", "2" is 0.62 without the "0." before it. */
 export function typePriceKey(current: string, key: string, maxDecimals: number): string {

@@ -1,7 +1,8 @@
+import { formatExactCents } from '@/core/figures';
 import type { PolymarketRewardPreview } from '@/core/markets/rewards/rewardPreview';
 import { t } from '@/ui/language';
 import type { InputActionControl, InputActionField, InputActionNotice } from '../modal/modalConfig';
-import { formatExactCents, type LimitPrice } from './limitPrice';
+import type { LimitPrice } from './limitPrice';
 
 /** The controls that buying and selling have alike, as the modal takes them. */
 

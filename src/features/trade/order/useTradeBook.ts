@@ -17,7 +17,11 @@ interface BookFreshness {
 
 export interface TradeBook extends BookAnalysis {
   hasOrderBook: boolean;
+  /** The best prices, which the feed tells before the orders behind them. For figures that no order is made from. */
+  top: { bestBid?: number; bestAsk?: number };
   isLoading: boolean;
+  /** The market has just moved, as after a goal: it is loading because the offers of a moment ago are gone. */
+  hasJumped?: boolean;
   /** The market takes no orders any more. */
   isClosed?: boolean;
   /** The market's tick size and smallest order are still on their way: live offers can be here before them. */
@@ -29,6 +33,12 @@ export interface TradeBook extends BookAnalysis {
   feeRateBps: number | undefined;
   freshness: BookFreshness;
 }
+
+/** Farther than prices usually go before the book is read anew, in dollars. */
+const JUMP = 0.03;
+
+const isBehind = (known: number | undefined, told: number | undefined): boolean =>
+  told !== undefined && (known === undefined || Math.abs(told - known) > JUMP);
 
 interface TradedToken {
   platform?: string;
@@ -53,15 +63,19 @@ export function useTradeBook({ platform = 'polymarket', conditionId, tokenId }: 
   const isOld = age !== undefined && age > ORDER_BOOK_FRESHNESS.STALE_WARNING_MS;
   // An old book from an earlier visit is neither traded on nor warned of while the new one is on its way.
   const isAwaited = !isDrawn || own.isAwaited || (query.isFetching && !query.isFetchedAfterMount);
-  const isLoading = (!orderBook || isOld) && isAwaited;
+  const known = analyzeBook(orderBook?.bids ?? [], orderBook?.asks ?? []);
+  const hasJumped = !isOld && (isBehind(known.bestBid, own.bestBid) || isBehind(known.bestAsk, own.bestAsk));
+  const isLoading = hasJumped || ((!orderBook || isOld) && isAwaited);
   const book = isLoading ? undefined : orderBook;
   const ageMs = book && age;
-  const offers = analyzeBook(book?.bids ?? [], book?.asks ?? []);
+  const offers = book ? known : analyzeBook([], []);
   const isEmpty = !isLoading && !offers.hasValidBid && !offers.hasValidAsk;
   return {
     ...offers,
     hasOrderBook: book !== undefined,
+    top: book || hasJumped ? { bestBid: own.bestBid, bestAsk: own.bestAsk } : {},
     isLoading,
+    hasJumped,
     isClosed: useIsMarketClosed(platform === 'polymarket' && isEmpty ? conditionId : undefined),
     isReadingRules: !isDrawn || query.isLoading,
     tickSize: parseTickSize(String(orderBook?.tickSize)),

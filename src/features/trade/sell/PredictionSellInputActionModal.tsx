@@ -1,17 +1,16 @@
 import { useEffect, useEffectEvent } from 'react';
 import { track } from '@/core/analytics';
-import { formatPriceCents } from '@/core/markets/formatting';
-import { MISSING } from '@/core/markets/texts/priceTexts';
+import { formatExactCents, formatPriceCents, MISSING } from '@/core/figures';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { useTranslation } from '@/ui/language';
 import { InputActionModal } from '../modal/InputActionModal';
-import { formatExactCents } from '../order/limitPrice';
 import { limitPriceField, orderModeControl, rewardNotice } from '../order/orderControls';
 import { trackReviewExit } from '../order/reviewExit';
 import type { PredictionSellInputActionPayload } from '../predictionSell';
 import {
   countShares,
   type DescribedSale,
+  getActionDetail,
   getActionLabel,
   getProceedsText,
   getSaleRows,
@@ -50,7 +49,7 @@ export function PredictionSellInputActionReview({
   const { t } = useTranslation();
   const { sellMode: mode, plan, orderBookAnalysis: book, maxShares, isPlacingOrder, activeInput } = sell;
   const sale: DescribedSale = { mode, plan, book, maxShares };
-  const swipeAction = useSellAction(sell, sale);
+  const swipeAction = useSellAction(sell, sale, outcomeLabel);
   const isLimit = mode === 'limit';
   const held = countShares(maxShares, t);
   const notice =
@@ -119,7 +118,7 @@ export function PredictionSellInputActionReview({
   );
 }
 
-function useSellAction(sell: PredictionSellSheet, sale: DescribedSale): SwipeActionConfig {
+function useSellAction(sell: PredictionSellSheet, sale: DescribedSale, outcome: string): SwipeActionConfig {
   const { t } = useTranslation();
   const title = getActionLabel(sale, t);
   // The slider stays while its order is under way, whatever the book does meanwhile.
@@ -130,5 +129,10 @@ function useSellAction(sell: PredictionSellSheet, sale: DescribedSale): SwipeAct
       onPress: sell.acknowledgeRisk,
     };
   }
-  return { title, disabled: !sell.isSellReady && !sell.isPlacingOrder, onConfirm: sell.handleSwipeConfirm };
+  return {
+    title,
+    subtitle: getActionDetail(sale, { outcome, shares: sell.sharesToSell }, t),
+    disabled: !sell.isSellReady && !sell.isPlacingOrder,
+    onConfirm: sell.handleSwipeConfirm,
+  };
 }

@@ -1,8 +1,8 @@
-import { formatSignedUsd, formatUsd, getSignTone, MISSING } from '@/core/markets/texts/priceTexts';
+import { formatExactCents, formatSignedUsd, formatUsd, MISSING } from '@/core/figures';
+import { getSignTone } from '@/core/markets/texts/priceTexts';
 import { formatNumber } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import type { InputActionInfoRow, InputActionNotice } from '../modal/modalConfig';
-import { formatExactCents } from '../order/limitPrice';
 import type { OrderMode } from '../order/orderControls';
 import type { TradeBook } from '../order/useTradeBook';
 import type { SalePlan } from './salePlan';
@@ -53,6 +53,21 @@ export function getActionLabel({ mode, plan, book, maxShares }: DescribedSale, t
         ? t('sheets.predictionSell.action.slideLimit', 'Slide to place limit')
         : t('sheets.predictionSell.action.slide', 'Slide to sell');
   }
+}
+
+/** Under those words: what is sold, and for how much. */
+export function getActionDetail(
+  { mode, plan }: DescribedSale,
+  { outcome, shares }: { outcome: string; shares: number },
+  t: Translate,
+): string | undefined {
+  const { obstacle, price, effectiveSellPrice = price } = plan;
+  if (obstacle) return undefined;
+  return t('hip4.trade.entry', '{{side}}. {{shares}} at {{price}}', {
+    side: outcome,
+    shares: countShares(shares, t),
+    price: mode === 'limit' ? formatExactCents(price) : `≈${formatExactCents(effectiveSellPrice)}`,
+  });
 }
 
 /** The line under the share count. */
@@ -155,7 +170,7 @@ export function getSaleRows(
         sign === 'down'
           ? t('sheets.predictionSell.rows.loss', 'Estimated loss')
           : t('sheets.predictionSell.rows.profit', 'Estimated profit'),
-      value: formatSignedUsd(estimatedPnL, 2),
+      value: formatSignedUsd(estimatedPnL),
       tone: PNL_TONES[sign],
     });
   }

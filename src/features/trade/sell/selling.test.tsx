@@ -147,6 +147,7 @@ test('more than is owned sends nothing', async () => {
   expect(part('submit')).toHaveTextContent('You only have 20 shares');
   slide(part('submit'));
   fireEvent.click(part('preset.25%'));
+  expect(part('submit')).toHaveAccessibleName(/^Slide to sell, Yes\. 5 shares at ≈[\d.]+¢$/);
   slide(part('submit'));
   await sale.closed();
   expect([sale.submits(), sale.shares(), sale.toasts]).toEqual([1, [15], ['info: Sell order submitted']]);

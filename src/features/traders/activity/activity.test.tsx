@@ -160,10 +160,10 @@ test('times, amounts and colours are written as the feeds need them', () => {
   expect(formatRelativeTime((now - 120_000) * 1000)).toBe('2m ago');
   expect(formatRelativeTime(Math.floor(now / 1000) - 120)).toBe('2m ago');
   expect([999.5, 999_999, 1_230_000, -500].map(formatCompactUSD)).toEqual([
-    '$1000',
+    '$1,000',
     '$1000.0K',
     '$1.2M',
-    '$-500',
+    '−$500',
   ]);
   expect(getActivityTypeColor('LARGE_TRADE')).toEqual({ text: '#FBBF24', bg: 'rgba(251, 191, 36, 0.15)' });
   expect(getActivityTypeColor('constructor').text).toBe('#6B7280');

@@ -1,11 +1,12 @@
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
+import { formatCompactCurrency } from '@/core/figures';
 import type { UnknownRecord } from '@/core/records';
-import { anyRecord, Flag, validItems } from '@/core/schemas';
+import { anyRecord, Figure, Flag, validItems } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
 import { readInsights } from '../insights/readInsights';
-import { Figure, Name, openRecord } from '../insights/traderRecords';
+import { Name, openRecord } from '../insights/traderRecords';
 
 type ActivitySeverity = 'HIGH' | 'MEDIUM' | 'LOW';
 type ActivityType =
@@ -145,8 +146,4 @@ function inMilliseconds(timestamp: number): number {
 }
 
 /** "$1.2M", "$950". */
-export function formatCompactUSD(amount: number): string {
-  if (amount >= 1e6) return `$${(amount / 1e6).toFixed(1)}M`;
-  if (amount >= 1e3) return `$${(amount / 1e3).toFixed(1)}K`;
-  return `$${amount.toFixed(0)}`;
-}
+export const formatCompactUSD = formatCompactCurrency;

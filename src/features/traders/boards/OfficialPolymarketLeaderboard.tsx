@@ -17,7 +17,7 @@ import { Text } from '@/ui/text/Text';
 import { useOfficialPolymarketLeaderboard } from '../insights/traderQueries';
 import type { OfficialLeaderboardEntry } from '../insights/traderRecords';
 import { BoardList, useBoardTop } from './list/BoardList';
-import { BoardPages, PAGE_SIZE } from './list/BoardPages';
+import { BoardPages, PEOPLE_PER_PAGE } from './list/BoardPages';
 import { type BoardOrder, type BoardPeriod, getBoardOrders, getBoardPeriods } from './list/boardChoices';
 import { CategoryPills } from './list/CategoryPills';
 import { SkeletonRows } from './list/SkeletonRows';
@@ -44,7 +44,7 @@ export function OfficialPolymarketLeaderboard({ isActive }: { isActive: boolean 
   const [offset, setOffset] = useState(0);
   const lead = useServerLead();
   const { listRef, scrollToTop } = useBoardTop();
-  const board = useOfficialPolymarketLeaderboard({ ...choice, limit: PAGE_SIZE, offset }, isActive);
+  const board = useOfficialPolymarketLeaderboard({ ...choice, limit: PEOPLE_PER_PAGE, offset }, isActive);
   const follows = useOfficialFollows(isActive);
   const ownWallet = useOwnWallet()?.toLowerCase();
   const traders = board.data?.traders ?? [];
@@ -165,7 +165,7 @@ export function OfficialPolymarketLeaderboard({ isActive }: { isActive: boolean 
       footer={
         <BoardPages
           offset={offset}
-          hasNext={board.data?.hasMore ?? traders.length === PAGE_SIZE}
+          hasNext={board.data?.hasMore ?? traders.length === PEOPLE_PER_PAGE}
           onTurn={turnTo}
         />
       }

@@ -30,7 +30,7 @@ import { LuxuryMoodAvatar } from './LuxuryMoodAvatar';
 import { InfoButton, keepFromCard, MetricItem } from './MetricItem';
 import { PositionsMark } from './WalletCardHeader';
 import { Ground } from './WalletPerformanceCard';
-import { truncateAddress } from './walletCard';
+import { truncateCardAddress } from './walletCard';
 
 export interface EmergingWinnerCardProps {
   trader: EmergingWinnerTrader;
@@ -143,7 +143,7 @@ function Header({ trader, walletSummary, activePositionsCount, confidence, onPre
         {activePositionsCount > 0 && <PositionsMark count={activePositionsCount} />}
       </View>
       <View style={styles.identity}>
-        <CardAddress address={truncateAddress(trader.walletAddress)} onPress={onPress} />
+        <CardAddress address={truncateCardAddress(trader.walletAddress)} onPress={onPress} />
         <Badge {...badge} size="sm" withBorder={false} style={styles.badge} />
       </View>
       {confidence !== undefined && (

@@ -6,7 +6,7 @@ import { showInfoToast } from '@/ui/feedback/showToast';
 import { t as translate, useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { traderBookmarkId } from '../detail/traderBookmark';
-import { truncateAddress } from './walletCard';
+import { truncateCardAddress } from './walletCard';
 
 interface EmergingWinnerCardFooterProps {
   walletAddress: string;
@@ -92,7 +92,7 @@ function toggleBookmark({ walletAddress, walletLabel, lastTradeAt, ...meta }: Sa
     type: 'trader',
     source: 'prediction',
     slug: walletAddress.toLowerCase(),
-    title: truncateAddress(walletAddress),
+    title: truncateCardAddress(walletAddress),
     subtitle: translate('prediction.traderDetail.bookmark.bestTrader', 'Trader'),
     meta: {
       ...meta,

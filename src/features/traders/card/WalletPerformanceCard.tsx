@@ -5,6 +5,7 @@ import { Surface } from '@/ui/display/Surface';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import type { WalletPerformance } from '../performance/walletPerformance';
+import { formatPercentFromDecimal, formatTraderUsd } from '../traderFormat';
 import { CardSkeleton } from './CardSkeleton';
 import { cardStyles, toneOf } from './cardStyles';
 import { MetricItemWithInfo } from './MetricItem';
@@ -12,9 +13,7 @@ import { WalletCardHeader } from './WalletCardHeader';
 import { WalletCardHero } from './WalletCardHero';
 import {
   defaultFormatTimeAgo,
-  formatCompactCurrency,
   formatEvPerTrade,
-  formatPercent,
   formatSharpe,
   getMetricNames,
   getWalletPerformanceCardViewModel,
@@ -73,17 +72,17 @@ export function WalletPerformanceCard({
         {hasAllTimePnl ? (
           <MetricItemWithInfo
             label={t('trader.metric.netProfit', 'Net Profit')}
-            value={formatCompactCurrency(wallet.netProfitUsd)}
+            value={formatTraderUsd(wallet.netProfitUsd)}
           />
         ) : (
           <MetricItemWithInfo
             label={t('trader.metric.momentum', 'Momentum')}
-            value={formatPercent(card.recencyScore)}
+            value={formatPercentFromDecimal(card.recencyScore)}
           />
         )}
-        <MetricItemWithInfo label={names.winRate} value={formatPercent(card.winRate)} />
+        <MetricItemWithInfo label={names.winRate} value={formatPercentFromDecimal(card.winRate)} />
         {sharpeRatio === undefined ? (
-          <MetricItemWithInfo label={names.roi} value={formatPercent(normalizedRoi)} />
+          <MetricItemWithInfo label={names.roi} value={formatPercentFromDecimal(normalizedRoi)} />
         ) : (
           <MetricItemWithInfo label={t('trader.metric.sharpe', 'Sharpe')} value={formatSharpe(sharpeRatio)} />
         )}

@@ -1,29 +1,28 @@
 import { walletPerformance } from '../performance/wallet.fixture';
 import type { WalletPerformance } from '../performance/walletPerformance';
+import { formatPercentFromDecimal, formatTraderUsd } from '../traderFormat';
 import {
   defaultFormatTimeAgo,
-  formatCompactCurrency,
   formatEvPerTrade,
-  formatPercent,
   formatSharpe,
   getWalletAvatarPalette,
   getWalletPerformanceCardViewModel,
-  truncateAddress,
+  truncateCardAddress,
 } from './walletCard';
 
 test.each([
-  [truncateAddress, '0x1234567890', '0x1234567890'],
-  [truncateAddress, '0x12345678901', '0x1234...8901'],
-  [formatPercent, 0.625, '62.5%'],
-  [formatPercent, -0.0004, '0.0%'],
-  [formatPercent, Number.NaN, '--'],
-  [formatCompactCurrency, 1000, '$1.0K'],
-  [formatCompactCurrency, -2_500_000, '-$2.50M'],
-  [formatCompactCurrency, 3e9, '$3.00B'],
-  [formatCompactCurrency, 0.5, '$0.5000'],
-  [formatCompactCurrency, null, '--'],
+  [truncateCardAddress, '0x1234567890', '0x1234567890'],
+  [truncateCardAddress, '0x12345678901', '0x1234...8901'],
+  [formatPercentFromDecimal, 0.625, '62.5%'],
+  [formatPercentFromDecimal, -0.0004, '0.0%'],
+  [formatPercentFromDecimal, Number.NaN, '--'],
+  [formatTraderUsd, 1000, '$1.0K'],
+  [formatTraderUsd, -2_500_000, '−$2.50M'],
+  [formatTraderUsd, 3e9, '$3.00B'],
+  [formatTraderUsd, 0.5, '$0.5000'],
+  [formatTraderUsd, null, '--'],
   [formatEvPerTrade, 1_500_000, '$1500.0K'],
-  [formatEvPerTrade, -12, '-$12.00'],
+  [formatEvPerTrade, -12, '−$12.00'],
   [formatSharpe, 1.234, '1.23'],
   [formatSharpe, undefined, '--'],
 ])('%p writes %p as "%s"', (format, value, text) => {

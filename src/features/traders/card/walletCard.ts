@@ -1,43 +1,25 @@
+import { getSign } from '@/core/figures';
 import { toMilliseconds } from '@/core/markets/texts/timeTexts';
 import { isFiniteNumber } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
 import type { WalletPerformance } from '../performance/walletPerformance';
+import { formatPercentFromDecimal, formatTraderCount, formatTraderUsd } from '../traderFormat';
 
-/** What the card of a wallet shows. Its formatters are its own: those of `traderFormat.ts` write otherwise. */
+/** What the card of a wallet shows. */
 const UNKNOWN = '--';
 
 type MaybeNumber = number | null | undefined;
 
 /** "0x1234...abcd". */
-export const truncateAddress = (address: string): string =>
+export const truncateCardAddress = (address: string): string =>
   address.length <= 12 ? address : `${address.slice(0, 6)}...${address.slice(-4)}`;
 
-/** A fraction: 0.625 is "62.5%". What rounds to nothing has no sign. */
-export function formatPercent(fraction: MaybeNumber): string {
-  if (!isFiniteNumber(fraction)) return UNKNOWN;
-  const percent = fraction * 100;
-  return `${(Math.abs(percent) < 0.05 ? 0 : percent).toFixed(1)}%`;
-}
-
-export const formatCount = (count: MaybeNumber): string => (isFiniteNumber(count) ? String(count) : UNKNOWN);
-
-type Unit = readonly [size: number, digits: number, letter: string];
-const THOUSANDS: Unit = [1e3, 1, 'K'];
-const UNITS: readonly Unit[] = [[1e9, 2, 'B'], [1e6, 2, 'M'], THOUSANDS];
-
-function formatDollars(usd: MaybeNumber, units: readonly Unit[]): string {
-  if (!isFiniteNumber(usd)) return UNKNOWN;
-  const amount = Math.abs(usd);
-  const [size, digits, letter] = units.find(([least]) => amount >= least) ?? [1, amount >= 1 ? 2 : 4, ''];
-  return `${usd < 0 ? '-' : ''}$${(amount / size).toFixed(digits)}${letter}`;
-}
-
-/** "$1.50M", "-$2.5K", "$0.5000". */
-export const formatCompactCurrency = (usd: MaybeNumber): string => formatDollars(usd, UNITS);
-
-/** The same with nothing above thousands: "$1500.0K". */
-export const formatEvPerTrade = (usd: MaybeNumber): string => formatDollars(usd, [THOUSANDS]);
+/** With nothing above thousands: "$12.00", "$1500.0K". */
+export const formatEvPerTrade = (usd: MaybeNumber): string =>
+  isFiniteNumber(usd) && Math.abs(usd) >= 1e6
+    ? `${getSign(usd, '1')}$${(Math.abs(usd) / 1000).toFixed(1)}K`
+    : formatTraderUsd(usd);
 
 export const formatSharpe = (ratio: MaybeNumber): string =>
   isFiniteNumber(ratio) ? ratio.toFixed(2) : UNKNOWN;
@@ -94,7 +76,7 @@ export function getWalletPerformanceCardViewModel(wallet: WalletPerformance): Wa
   const allTimePnl = (wallet.netProfitUsd ?? 0) + (summary.totalUnrealizedPnl ?? 0);
   const hasAllTimePnl = wallet.netProfitUsd !== undefined;
   return {
-    truncatedAddress: truncateAddress(wallet.walletAddress),
+    truncatedAddress: truncateCardAddress(wallet.walletAddress),
     winRate,
     normalizedRoi,
     recencyScore: wallet.recencyWeightedScore ?? null,
@@ -109,7 +91,7 @@ export function getWalletPerformanceCardViewModel(wallet: WalletPerformance): Wa
       winRate,
       roi: normalizedRoi,
     }),
-    tradesValue: formatCount(wallet.tradesTracked ?? summary.recentWinsCount ?? marketsTraded),
+    tradesValue: formatTraderCount(wallet.tradesTracked ?? summary.recentWinsCount ?? marketsTraded),
     chartValues: buildChartValues(wallet, roi ?? 0),
   };
 }
@@ -125,12 +107,12 @@ interface HeroFigures {
 function describeHero({ allTimePnl, positionsValue, winRate, roi }: HeroFigures) {
   const names = getMetricNames();
   const hero = (heroLabel: string, heroValue: string, second?: [label: string, value: string]) => {
-    const [heroSecondaryLabel, heroSecondaryValue] = second ?? [names.roi, formatPercent(roi)];
+    const [heroSecondaryLabel, heroSecondaryValue] = second ?? [names.roi, formatPercentFromDecimal(roi)];
     return { heroLabel, heroValue, heroSecondaryLabel, heroSecondaryValue, isHeroSecondaryRoi: !second };
   };
-  const positions = formatCompactCurrency(positionsValue);
+  const positions = formatTraderUsd(positionsValue);
   if (allTimePnl !== null) {
-    const made = [t('trader.metric.allTimePnl', 'All-Time P&L'), formatCompactCurrency(allTimePnl)] as const;
+    const made = [t('trader.metric.allTimePnl', 'All-Time P&L'), formatTraderUsd(allTimePnl)] as const;
     return positionsValue > 0
       ? hero(...made, [t('trader.metric.positions', 'Positions'), positions])
       : hero(...made);
@@ -138,9 +120,9 @@ function describeHero({ allTimePnl, positionsValue, winRate, roi }: HeroFigures)
   return positionsValue > 0
     ? hero(t('trader.metric.positionValue', 'Position Value'), positions, [
         names.winRate,
-        formatPercent(winRate),
+        formatPercentFromDecimal(winRate),
       ])
-    : hero(names.winRate, formatPercent(winRate));
+    : hero(names.winRate, formatPercentFromDecimal(winRate));
 }
 
 export const getMetricNames = () => ({

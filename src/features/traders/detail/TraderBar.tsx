@@ -11,7 +11,7 @@ import { Text } from '@/ui/text/Text';
 
 export const leaveTrader = () => goBack(PREDICTION_SECTION_DEFAULT_ROUTE as Href);
 
-export function BackButton({ onPress }: { onPress: () => void }) {
+export function TraderBackButton({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   return (
@@ -32,7 +32,7 @@ export function BackButton({ onPress }: { onPress: () => void }) {
 export function TraderBar({ title, subtitle }: { title: string; subtitle?: string }) {
   return (
     <View style={styles.bar}>
-      <BackButton onPress={leaveTrader} />
+      <TraderBackButton onPress={leaveTrader} />
       <View style={styles.texts}>
         <Text variant="h3" fontWeight="bold" align="center" accessibilityRole="header">
           {title}

@@ -12,7 +12,7 @@ import { GradientAvatar } from '@/ui/people/GradientAvatar';
 import { Text } from '@/ui/text/Text';
 import type { WalletPerformance } from '../performance/walletPerformance';
 import { shortAddress } from './shortAddress';
-import { BackButton, traderBarStyles } from './TraderBar';
+import { TraderBackButton, traderBarStyles } from './TraderBar';
 
 interface TraderDetailHeaderProps {
   wallet: WalletPerformance;
@@ -61,7 +61,7 @@ export function TraderDetailHeader({
   return (
     <View testID="prediction.trader.header">
       <View style={styles.bar}>
-        <BackButton onPress={onBack} />
+        <TraderBackButton onPress={onBack} />
         <MotionPressable
           accessibilityRole="button"
           accessibilityLabel={

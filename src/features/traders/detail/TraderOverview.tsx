@@ -5,7 +5,7 @@ import { PublicPolymarketRecordSummary } from '../publicRecord/PublicPolymarketR
 import { readQuery } from '../publicRecord/readQuery';
 import { TraderHeroCard } from '../publicRecord/TraderHeroCard';
 import { TraderHighlightsSection } from '../publicRecord/TraderHighlightsSection';
-import { adaptPnlCurveToChartData, formatCompactUsd } from '../traderFormat';
+import { adaptPnlCurveToChartData, formatTraderUsd } from '../traderFormat';
 import { buildPublicRecordHeroEvidence, getHeroHeadline } from './heroEvidence';
 import { getPositionOpener } from './openMarket';
 import type { KnownTraderPage } from './useTraderPage';
@@ -32,7 +32,7 @@ export function TraderOverview({ page }: { page: KnownTraderPage }) {
         tradesLabel={
           publicVolume === null
             ? undefined
-            : t('trader.hero.volume', '{{volume}} public volume', { volume: formatCompactUsd(publicVolume) })
+            : t('trader.hero.volume', '{{volume}} public volume', { volume: formatTraderUsd(publicVolume) })
         }
         isFetching={record.isLoading}
         equityCurveData={adaptPnlCurveToChartData(curve.data?.points)}

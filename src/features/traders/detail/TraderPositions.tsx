@@ -4,7 +4,7 @@ import { useTranslation } from '@/ui/language';
 import type { TraderHighlight, TraderHighlights } from '../highlights/traderHighlights';
 import type { TraderOpenPosition } from '../performance/walletPerformance';
 import { TraderPositionCard } from '../publicRecord/TraderPositionCard';
-import { formatCompactUsd, formatEntryPrice, formatUsdWithSign } from '../traderFormat';
+import { formatEntryPrice, formatTraderUsd, formatUsdWithSign } from '../traderFormat';
 import { getPositionOpener } from './openMarket';
 import { TraderNothing } from './TraderNothing';
 
@@ -48,9 +48,9 @@ function OpenPosition({ position }: { position: TraderOpenPosition }) {
         },
         {
           label: t('trader.position.invested', 'Invested'),
-          value: formatCompactUsd(position.investedUsd),
+          value: formatTraderUsd(position.investedUsd),
         },
-        { label: t('trader.position.current', 'Current'), value: formatCompactUsd(position.currentValue) },
+        { label: t('trader.position.current', 'Current'), value: formatTraderUsd(position.currentValue) },
         {
           label: t('trader.position.pnl', 'P&L'),
           value: formatUsdWithSign(unrealizedPnl),
@@ -98,10 +98,10 @@ function ClosedPosition({ position }: { position: TraderHighlight }) {
       onPress={getPositionOpener(position)}
       metrics={[
         { label: t('trader.position.position', 'Position'), value: outcome },
-        { label: t('trader.position.invested', 'Invested'), value: formatCompactUsd(costBasisUsd) },
+        { label: t('trader.position.invested', 'Invested'), value: formatTraderUsd(costBasisUsd) },
         {
           label: t('trader.position.realized', 'Realized'),
-          value: formatCompactUsd(costBasisUsd === null ? null : costBasisUsd + realizedPnlUsd),
+          value: formatTraderUsd(costBasisUsd === null ? null : costBasisUsd + realizedPnlUsd),
         },
         {
           label: t('trader.position.pnl', 'P&L'),

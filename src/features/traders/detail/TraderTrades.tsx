@@ -8,7 +8,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { TraderPublicTrade } from '../performance/walletPerformance';
-import { formatCompactUsd } from '../traderFormat';
+import { formatTraderUsd } from '../traderFormat';
 import { getMarketOpener } from './openMarket';
 import { TraderNothing } from './TraderNothing';
 
@@ -58,7 +58,7 @@ export function TradeRow({ trade }: { trade: TraderPublicTrade }) {
       </View>
       <View style={styles.value}>
         <Text variant="bodySmall" fontWeight="bold" style={tabularFigures}>
-          {formatCompactUsd(valueUsd)}
+          {formatTraderUsd(valueUsd)}
         </Text>
         <Text variant="small" color="secondary">
           {formatTimeAgo(timestamp)}

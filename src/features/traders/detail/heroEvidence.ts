@@ -17,7 +17,7 @@ export interface PublicRecordHeroEvidence {
   resolvedCalls: number | null;
 }
 
-function readFigure(metric: PublicRecordMetric | undefined): number | null {
+function parseNumeric(metric: PublicRecordMetric | undefined): number | null {
   const value = metric?.availability === 'available' ? metric.value : null;
   return typeof value === 'number' && Number.isFinite(value) ? value : null;
 }
@@ -28,7 +28,7 @@ export function buildPublicRecordHeroEvidence(
   activePositionsCount: number | undefined,
 ): PublicRecordHeroEvidence {
   const metrics = record?.metrics;
-  const netPnl = readFigure(metrics?.publicNetPnl);
+  const netPnl = parseNumeric(metrics?.publicNetPnl);
   const hasPositions = Number.isFinite(activePositionsCount) && Number(activePositionsCount) > 0;
   return {
     primary:
@@ -37,9 +37,9 @@ export function buildPublicRecordHeroEvidence(
         : hasPositions
           ? { kind: 'active_positions', value: Number(activePositionsCount) }
           : { kind: 'building' },
-    hitRate: readFigure(metrics?.hitRate),
-    publicVolume: readFigure(metrics?.publicVolume),
-    resolvedCalls: readFigure(metrics?.resolvedCalls),
+    hitRate: parseNumeric(metrics?.hitRate),
+    publicVolume: parseNumeric(metrics?.publicVolume),
+    resolvedCalls: parseNumeric(metrics?.resolvedCalls),
   };
 }
 

@@ -8,15 +8,10 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { getAllTimePnl } from '../card/emergingWinner';
-import {
-  formatCompactCurrency,
-  formatCount,
-  formatPercent,
-  getWalletPerformanceCardViewModel,
-  truncateAddress,
-} from '../card/walletCard';
+import { getWalletPerformanceCardViewModel, truncateCardAddress } from '../card/walletCard';
 import type { WalletPerformance } from '../performance/walletPerformance';
-import { openWallet } from './openWallet';
+import { formatPercentFromDecimal, formatTraderCount, formatTraderUsd } from '../traderFormat';
+import { openWalletRecord } from './openWalletRecord';
 
 /** What a lookup has found, at a glance. */
 export function FoundWallet({ wallet }: { wallet: WalletPerformance }) {
@@ -25,7 +20,7 @@ export function FoundWallet({ wallet }: { wallet: WalletPerformance }) {
   const { winRate, normalizedRoi, tradesValue } = getWalletPerformanceCardViewModel(wallet);
   const made = getAllTimePnl(wallet);
   const { activePositionsCount, activePositionsValue } = wallet.intelligence?.summary ?? {};
-  const address = truncateAddress(wallet.walletAddress);
+  const address = truncateCardAddress(wallet.walletAddress);
   const toneOf = (value: number | null | undefined) =>
     value ? (value > 0 ? colors.up : colors.down) : undefined;
   return (
@@ -47,7 +42,7 @@ export function FoundWallet({ wallet }: { wallet: WalletPerformance }) {
           hitSlop={12}
           onPress={() => {
             haptics.press();
-            openWallet(wallet);
+            openWalletRecord(wallet);
           }}
           style={styles.view}
           testID="trader.lookup.view"
@@ -61,13 +56,13 @@ export function FoundWallet({ wallet }: { wallet: WalletPerformance }) {
       <View style={styles.stats}>
         <StatItem
           label={t('trader.metric.allTimePnl', 'All-Time P&L')}
-          value={formatCompactCurrency(made)}
+          value={formatTraderUsd(made)}
           valueColor={toneOf(made)}
         />
-        <StatItem label={t('trader.metric.winRate', 'Win Rate')} value={formatPercent(winRate)} />
+        <StatItem label={t('trader.metric.winRate', 'Win Rate')} value={formatPercentFromDecimal(winRate)} />
         <StatItem
           label={t('trader.metric.roi', 'ROI')}
-          value={formatPercent(normalizedRoi)}
+          value={formatPercentFromDecimal(normalizedRoi)}
           valueColor={toneOf(normalizedRoi)}
         />
         <StatItem label={t('trader.metric.trades', 'Trades')} value={tradesValue} />
@@ -77,8 +72,8 @@ export function FoundWallet({ wallet }: { wallet: WalletPerformance }) {
           <NativeIcon name="layers-outline" size={14} color={colors.secondaryText} />
           <Text variant="small" color="secondary" style={tabularFigures}>
             {t('trader.lookup.positions', 'Open positions: {{number}} ({{value}})', {
-              number: formatCount(activePositionsCount),
-              value: formatCompactCurrency(activePositionsValue),
+              number: formatTraderCount(activePositionsCount),
+              value: formatTraderUsd(activePositionsValue),
             })}
           </Text>
         </View>

@@ -9,7 +9,7 @@ import { rankHotHands, useCurrentPnlLeaderboard } from '../insights/traderQuerie
 import { useWalletPerformanceList } from '../performance/useWalletPerformance';
 import type { WalletPerformance } from '../performance/walletPerformance';
 import { AdaptedList } from './AdaptedList';
-import { openWallet } from './openWallet';
+import { openWalletRecord } from './openWalletRecord';
 import { TraderDiscoveryCard } from './TraderDiscoveryCard';
 import { TraderRows } from './TraderRows';
 import { TradersLookupHeader, type TradersLookupHeaderProps } from './TradersLookupHeader';
@@ -72,7 +72,7 @@ function Wallets({ filter, header }: SourceProps) {
       onRefresh={() => void list.refetch()}
       onEndReached={loadMore}
       end={getListEnd(list)}
-      onWalletPress={openWallet}
+      onWalletPress={openWalletRecord}
       ListHeaderComponent={header}
     />
   );
@@ -121,7 +121,7 @@ function Scored({ filter, header }: SourceProps) {
       <AdaptedList
         {...list}
         wallets={wallets.sort((one, other) => openProfitOf(other) - openProfitOf(one))}
-        onWalletPress={openWallet}
+        onWalletPress={openWalletRecord}
       />
     );
   }

@@ -10,13 +10,13 @@ import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import type { SignalsFilterOption } from './signalOptions';
 
-interface SectionProps {
+interface FilterSectionProps {
   title: string;
   /** Icons are names of the Material Design set. */
   icon: string;
 }
 
-interface ChipSectionProps<Value> extends SectionProps {
+interface ChipSectionProps<Value> extends FilterSectionProps {
   options: readonly SignalsFilterOption<Value>[];
   /** One value, or the list of those that are chosen. */
   chosen: Value | readonly Value[];
@@ -34,7 +34,7 @@ export function ChipSection<Value extends string | number | undefined>({
 }: ChipSectionProps<Value>) {
   const takesSeveral = Array.isArray(chosen);
   return (
-    <Section {...section} isChoice={!takesSeveral}>
+    <FilterSection {...section} isChoice={!takesSeveral}>
       {options.map(({ value, label, icon }) => (
         <FilterChip
           key={value ?? 'any'}
@@ -46,16 +46,16 @@ export function ChipSection<Value extends string | number | undefined>({
           onPress={() => onPress(value)}
         />
       ))}
-    </Section>
+    </FilterSection>
   );
 }
 
-export function Section({
+export function FilterSection({
   title,
   icon,
   isChoice = false,
   children,
-}: SectionProps & { isChoice?: boolean; children: ReactNode }) {
+}: FilterSectionProps & { isChoice?: boolean; children: ReactNode }) {
   const { colors } = useUnistyles().theme;
   const { isCompact } = useResponsiveLayout();
   return (

@@ -6,7 +6,7 @@ import { SegmentedControl } from '@/ui/controls/segments/SegmentedControl';
 import { haptics } from '@/ui/haptics';
 import { type Translate, useTranslation } from '@/ui/language';
 import { FilterPill } from '@/ui/sheets/FilterPill';
-import { ChipSection, FilterChip, Section } from './ChipSection';
+import { ChipSection, FilterChip, FilterSection } from './ChipSection';
 import { PresetCard } from './PresetCard';
 import type { SignalsFilterOption } from './signalOptions';
 import {
@@ -19,8 +19,8 @@ import {
 import {
   formatActiveWithin,
   formatExpectedValue,
+  formatLeastSharpe,
   formatMultiplier,
-  formatSharpe,
   formatStreak,
   getTraderChips,
 } from './traderChips';
@@ -128,7 +128,7 @@ function CustomFields({ draft, edit }: TraderFilterFieldsProps) {
         options={getTraderLabels(t)}
         {...choice('traderLabel')}
       />
-      <Section title={t('sheets.signalsFilter.sections.quick', 'Only')} icon="filter-variant">
+      <FilterSection title={t('sheets.signalsFilter.sections.quick', 'Only')} icon="filter-variant">
         <FilterChip
           role="checkbox"
           label={t('sheets.signalsFilter.quick.profitableOnly', 'Profitable only')}
@@ -141,7 +141,7 @@ function CustomFields({ draft, edit }: TraderFilterFieldsProps) {
           selected={draft.excludeBots === true}
           onPress={() => toggle('excludeBots')}
         />
-      </Section>
+      </FilterSection>
       <ChipSection
         title={t('sheets.signalsFilter.sections.activeWithin', 'Last trade')}
         icon="clock-outline"
@@ -166,7 +166,7 @@ function CustomFields({ draft, edit }: TraderFilterFieldsProps) {
       <ChipSection
         title={t('sheets.signalsFilter.sections.minSharpe', 'Return for the risk')}
         icon="scale-balance"
-        options={least([0.5, 1, 1.3], formatSharpe)}
+        options={least([0.5, 1, 1.3], formatLeastSharpe)}
         {...choice('minSharpe')}
       />
       <ChipSection

@@ -34,7 +34,7 @@ export function getTraderChips(draft: SignalsFilterDraft, t: Translate): TraderF
     minAvgWin !== undefined && chip('minAvgWin', `ev-${minAvgWin}`, formatExpectedValue(minAvgWin, t)),
     minMultiplier !== undefined &&
       chip('minMultiplier', `multiplier-${minMultiplier}`, formatMultiplier(minMultiplier, t)),
-    minSharpe !== undefined && chip('minSharpe', `sharpe-${minSharpe}`, formatSharpe(minSharpe, t)),
+    minSharpe !== undefined && chip('minSharpe', `sharpe-${minSharpe}`, formatLeastSharpe(minSharpe, t)),
     minStreak !== undefined && chip('minStreak', `streak-${minStreak}`, formatStreak(minStreak, t)),
     growthType && chip('growthType', `growth-${growthType}`, nameIn(getGrowthTypes(t), growthType)),
     depositTier && chip('depositTier', `deposit-${depositTier}`, nameIn(getDepositTiers(t), depositTier)),
@@ -59,7 +59,7 @@ export const formatExpectedValue = (dollars: number, t: Translate): string =>
 export const formatMultiplier = (value: number, t: Translate): string =>
   t('sheets.signalsFilter.summary.multiplier', 'Grew {{value}}×', { value });
 
-export const formatSharpe = (value: number, t: Translate): string =>
+export const formatLeastSharpe = (value: number, t: Translate): string =>
   t('sheets.signalsFilter.summary.sharpe', 'Sharpe {{value}}+', { value: value.toFixed(1) });
 
 export const formatStreak = (value: number, t: Translate): string =>

@@ -1,8 +1,8 @@
 import { type QueryClient, type QueryKey, useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { retryOnce } from '@/core/query/queryClient';
-import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
 import { socialDiscoveryCache } from '@/core/sdk/caches/readCaches';
+import { isReadAccessRevoked } from '@/core/stores/persistedReadCache';
 import { traderInsightsKeys } from '../insights/traderQueries';
 import { useTraderInsightsClient } from './TraderInsightsProvider';
 import { TraderHighlights } from './traderHighlights';

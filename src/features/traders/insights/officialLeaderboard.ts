@@ -1,6 +1,7 @@
 import { readJson, withHttpFacts } from '@/core/predictions/transport/errors';
 import { isRecord, parseJson, readText } from '@/core/records';
 import { SERVER_URL } from '@/core/sdk/environment';
+import { noteSender, sendToBackend, sessionTokens } from '@/core/sdk/sendToBackend';
 import type { OfficialLeaderboardQuery } from './traderRecords';
 
 /** One page of Polymarket's board, asked for directly: for callers without the analytics client. */
@@ -17,10 +18,15 @@ export async function getOfficialPolymarketLeaderboard(
     ...(user && { user }),
     ...(userName && { userName }),
   });
-  const response = await fetch(
+  const sender = await noteSender({ ...sessionTokens, getAccessToken: () => accessToken });
+  return await sendToBackend(
     `${SERVER_URL}/v1/traders/polymarket-leaderboard?${query}`,
-    accessToken ? { headers: { Authorization: `Bearer ${accessToken}` } } : undefined,
+    { sender },
+    readBoard,
   );
+}
+
+async function readBoard(response: Response): Promise<unknown> {
   if (response.ok) return readJson(response);
   const { status } = response;
   const parsed = parseJson(await response.text());

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { anyRecord, FilledText, knownItems, maybe, orNull } from '@/core/schemas';
+import { anyRecord, Figure, FilledText, knownItems, maybe, orNull } from '@/core/schemas';
 import type { SkillLevel } from '@/ui/display/SkillLevelBadge';
 
 /**
@@ -11,7 +11,6 @@ import type { SkillLevel } from '@/ui/display/SkillLevelBadge';
 export const openRecord = <const Entries extends v.ObjectEntries>(entries: Entries) =>
   v.looseObject(entries) as unknown as v.ObjectSchema<Entries, undefined>;
 
-export const Figure = maybe(v.number());
 export const Name = maybe(v.string());
 const IsoTime = maybe(v.string());
 /** The service may add levels; the badge draws nothing for those that it does not know. */

@@ -116,6 +116,7 @@ export function useWalletPerformanceBatch(wanted: readonly string[]) {
       for (const { address, data: detail } of traders) {
         if (!detail) continue;
         const wallet = address.toLowerCase();
+        // biome-ignore lint/plugin/ownerAfterWait: the same for everybody
         client.setQueryData(walletPerformanceKeys.detail(wallet), detail);
         found.set(wallet, detail.data);
       }

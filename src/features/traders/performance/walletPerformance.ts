@@ -1,6 +1,6 @@
 import * as v from 'valibot';
-import { FilledText, knownItems, maybe, validItems, validValues } from '@/core/schemas';
-import { Figure, Name, openRecord, SkillLevelName, TraderConfidence } from '../insights/traderRecords';
+import { Figure, FilledText, knownItems, maybe, validItems, validValues } from '@/core/schemas';
+import { Name, openRecord, SkillLevelName, TraderConfidence } from '../insights/traderRecords';
 
 /** Times are in seconds or milliseconds; `toMilliseconds` of `traderFormat.ts` tells them apart. */
 

@@ -4,7 +4,7 @@ import type { PublicRecordTimeframe } from '@/core/social/records/publicRecord';
 import { useTranslation } from '@/ui/language';
 import { FilterPill } from '@/ui/sheets/FilterPill';
 import { Text } from '@/ui/text/Text';
-import { getSpokenTimeframe, getTimeframeLabel, RECORD_TIMEFRAMES } from './timeframes';
+import { getRecordTimeframeLabel, getSpokenTimeframe, RECORD_TIMEFRAMES } from './timeframes';
 
 interface RecordHeaderProps {
   profileLayout?: boolean;
@@ -21,7 +21,7 @@ export function RecordHeader({ profileLayout = false, timeframe, onTimeframeChan
       {offered.map((one) => (
         <FilterPill
           key={one}
-          label={getTimeframeLabel(one)}
+          label={getRecordTimeframeLabel(one)}
           accessibilityLabel={getSpokenTimeframe(one)}
           selected={one === timeframe}
           onPress={() => onTimeframeChange(one)}

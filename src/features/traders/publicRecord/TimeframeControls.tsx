@@ -5,7 +5,7 @@ import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { getTimeframeLabel, RECORD_TIMEFRAMES } from './timeframes';
+import { getRecordTimeframeLabel, RECORD_TIMEFRAMES } from './timeframes';
 
 interface TimeframeControlsProps {
   value: PublicRecordTimeframe;
@@ -19,7 +19,7 @@ export function TimeframeControls({ value, onChange, disabled = false }: Timefra
   return (
     <View style={styles.controls}>
       {RECORD_TIMEFRAMES.map((timeframe) => {
-        const label = getTimeframeLabel(timeframe);
+        const label = getRecordTimeframeLabel(timeframe);
         const selected = timeframe === value;
         return (
           <MotionPressable

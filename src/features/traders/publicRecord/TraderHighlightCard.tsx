@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { formatPriceCentsWhole, formatSignedUsd } from '@/core/positions/positionTexts';
+import { formatPriceCentsWhole, formatSignedUsd } from '@/core/figures';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';

@@ -1,4 +1,4 @@
-import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
+import { isReadAccessRevoked } from '@/core/stores/persistedReadCache';
 
 interface Query<Data> {
   data: Data | undefined;

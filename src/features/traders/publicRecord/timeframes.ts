@@ -4,7 +4,7 @@ import { t } from '@/ui/language';
 export const RECORD_TIMEFRAMES: readonly PublicRecordTimeframe[] = ['1D', '7D', '30D', 'ALL'];
 
 /** "7D", "All". */
-export const getTimeframeLabel = (timeframe: PublicRecordTimeframe): string =>
+export const getRecordTimeframeLabel = (timeframe: PublicRecordTimeframe): string =>
   timeframe === 'ALL' ? t('trader.record.all', 'All') : timeframe;
 
 export function getSpokenTimeframe(timeframe: PublicRecordTimeframe): string {

@@ -7,6 +7,7 @@ import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { observePrivateChanges } from '@/core/realtime/privateChanges';
 import { isRecord } from '@/core/records';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { ABANDONED_MS } from '@/core/wallet/operations/findPaymentEnd';
 import { showErrorToast } from '@/ui/feedback/showToast';
@@ -116,7 +117,7 @@ async function followCashOut(payee: Payee, signal: AbortSignal): Promise<null> {
 /** The app was closed before the backend heard of it. By now nobody creates it any more, and nothing has left. */
 function forgetUnheard(account: string, attempt: CashOutAttempt): void {
   const { cashOutId, createdAt, record, legacy } = attempt;
-  if (record || legacy || !cashOutIsOpen(attempt) || Date.now() - createdAt < ABANDONED_MS) return;
+  if (record || legacy || !cashOutIsOpen(attempt) || serverNow() - createdAt < ABANDONED_MS) return;
   useCashOutAttemptStore.getState().clear(account, cashOutId);
   showErrorToast(t('cashOut.error.notStarted', 'Cash out could not be started.'));
 }

@@ -19,7 +19,8 @@ export function CashOutView({ flow, onClose, onBack }: CashOutViewProps) {
   return (
     <ScreenWrapper testID="cashout">
       <TransferHeader
-        title={t('cashOut.title', 'Cash out')}
+        title={step === 'review' ? t('cashOut.review', 'Review') : t('cashOut.title', 'Cash out')}
+        step={step}
         onBack={step === 'review' ? flow.editAmount : onBack}
         onClose={onClose}
       />

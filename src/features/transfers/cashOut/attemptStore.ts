@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { isRecord, type UnknownRecord } from '@/core/records';
 import { FilledText, maybe, validValues } from '@/core/schemas';
+import { serverNow } from '@/core/serverClock';
 import { createDeviceStore } from '@/core/stores/createStore';
 
 /** The one cash-out that the app remembers for a person. */
@@ -101,7 +102,7 @@ function withRecord(attempts: Attempts, owner: string, record: CashOutStatus): A
   if (!same && cashOutIsOpen(current)) return attempts;
   if (record.clientDismissed && !record.active) return same ? without(attempts, owner) : attempts;
   if (same && revision <= (same.record?.revision ?? 0)) return attempts;
-  const { legacy: _legacy, ...known } = same ?? { createdAt: Date.parse(createdAt) || Date.now() };
+  const { legacy: _legacy, ...known } = same ?? { createdAt: Date.parse(createdAt) || serverNow() };
   return { ...attempts, [owner]: { ...known, cashOutId, ownerAccount: owner, record } };
 }
 
@@ -118,7 +119,7 @@ export function migrateCashOutAttempts(saved: unknown): UnknownRecord {
     const { withdrawalIntentId, phase } = isRecord(withdrawal) ? withdrawal : {};
     if (!withdrawalIntentId || phase === 'completed' || phase === 'failed') return [];
     const cashOutId = String(withdrawalIntentId);
-    return [[owner, { cashOutId, ownerAccount: owner, createdAt: Date.now(), legacy: true }]];
+    return [[owner, { cashOutId, ownerAccount: owner, createdAt: serverNow(), legacy: true }]];
   });
   return { ...state, attempts: Object.fromEntries(attempts) };
 }

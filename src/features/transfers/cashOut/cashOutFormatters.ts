@@ -1,4 +1,4 @@
-import { formatFullUsd } from '@/core/assets/formatters/fullUsd';
+import { formatUsd } from '@/core/figures';
 import { numberOrZero } from '@/core/markets/numbers';
 import type { CashOutSource } from '@/core/predictions/cashOuts/cashOutRecords';
 import { formatNumber } from '@/platform/formats';
@@ -21,7 +21,7 @@ export function formatCashOutFiat(amount: number, currency = 'USD'): string {
 
 /** "$5,000", and "$20.50". */
 export const formatCashOutUsdCompact = (amount: number): string =>
-  Number.isInteger(amount) ? `$${formatNumber(amount)}` : formatFullUsd(amount);
+  Number.isInteger(amount) ? `$${formatNumber(amount)}` : formatUsd(amount);
 
 /** "25.00", without the unit. */
 export const formatCashOutUsdc = (amount: number): string =>
@@ -31,7 +31,7 @@ export const formatCashOutUsdc = (amount: number): string =>
   });
 
 export const formatCashOutAmount = (amount: number, source: CashOutSource): string =>
-  source === CASH_OUT_SOURCE.USDC ? `${formatCashOutUsdc(amount)} USDC` : formatFullUsd(amount);
+  source === CASH_OUT_SOURCE.USDC ? `${formatCashOutUsdc(amount)} USDC` : formatUsd(amount);
 
 export const formatCashOutLimits = (minimum = CASH_OUT_MIN_USD, maximum = CASH_OUT_DAILY_MAX_USD): string =>
   t('cashOut.limits', 'Min {{minimum}} · Max {{maximum}} a day', {

@@ -1,4 +1,5 @@
 import type { CashOutSource } from '@/core/predictions/cashOuts/cashOutRecords';
+import { parseNumeric } from '@/core/records';
 import type { RampQuote } from '@/features/ramp/quotes/rampQuote';
 
 /** What can be cashed out, and what comes of it. Amounts are whole dollars or whole USDC, for display and limits only. */
@@ -47,9 +48,10 @@ export function readCashOutPayoutQuote(
   if (!quote || quote.fiatCurrency.toUpperCase() !== payoutCurrency) return null;
   const { receive, totalFees } = quote.breakdown ?? {};
   if (receive && receive.currency.toUpperCase() !== payoutCurrency) return null;
-  const payoutAmount = positive(numberOf(receive?.amount) ?? numberOf(quote.fiatAmount));
+  const payoutAmount = positive(parseNumeric(receive?.amount) ?? parseNumeric(quote.fiatAmount));
   if (payoutAmount === null) return null;
-  const fee = totalFees?.currency.toUpperCase() === payoutCurrency ? numberOf(totalFees.amount) : undefined;
+  const fee =
+    totalFees?.currency.toUpperCase() === payoutCurrency ? parseNumeric(totalFees.amount) : undefined;
   return { payoutAmount, payoutCurrency, payoutFeeAmount: notNegative(fee) };
 }
 
@@ -107,8 +109,6 @@ export function buildCashOutBreakdown({
 
 type Maybe = number | null | undefined;
 
-const numberOf = (value: string | number | undefined): number | undefined =>
-  value === undefined || value === '' ? undefined : Number(value);
 const positive = (value: Maybe): number | null =>
   typeof value === 'number' && Number.isFinite(value) && value > 0 ? value : null;
 const notNegative = (value: Maybe): number | null =>

@@ -3,6 +3,7 @@ import type { CashOutStatus, CreateCashOutRequest } from '@/core/predictions/cas
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { isRecord } from '@/core/records';
 import { provesNothingMoved } from '@/core/refusals';
+import { serverNow } from '@/core/serverClock';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { signExchangeAction, signVenueTransfer } from '@/core/trading/purchases/purchaseSigners';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
@@ -32,7 +33,7 @@ export function startCashOut(payer: CashOutPayer, request: CreateCashOutRequest)
   const { cashOutId } = request;
   useCashOutAttemptStore
     .getState()
-    .start(account, { cashOutId, ownerAccount: account, createdAt: Date.now() });
+    .start(account, { cashOutId, ownerAccount: account, createdAt: serverNow() });
   return follow(payer, cashOutId, (run) => executeCashOut({ ...run, request }));
 }
 

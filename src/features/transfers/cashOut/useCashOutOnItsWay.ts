@@ -1,9 +1,9 @@
 import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
 import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
-import { openCashOut } from '@/features/deposit/entry/fundingRoutes';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { useTranslation } from '@/ui/language';
+import { openCashOut } from '../entry/cashOutRoutes';
 import { useCashOutAttemptStore } from './attemptStore';
 import { CASH_OUT_SOURCE } from './cashOutModel';
 import { isCashLate, isCashMoving } from './cashOutProgress';

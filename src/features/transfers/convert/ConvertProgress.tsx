@@ -9,7 +9,7 @@ import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { leaveTransfer } from '../entry/leaveTransfer';
 import { TransferNotice, TransferProgress } from '../kit/TransferPieces';
-import { useIsSlow } from '../kit/useIsSlow';
+import { useIsSendSlow } from '../kit/useIsSendSlow';
 import { EarlierNotice } from '../relay/EarlierNotice';
 import type { ConvertibleAsset } from './convertibleAssets';
 import { rawToUi } from './convertQuote';
@@ -39,7 +39,7 @@ export function ConvertProgress({
   /** The money has left and did not arrive. */
   const lostId = status === 'failed' ? execution.requestId : undefined;
   const isLate = status === 'pending';
-  const isSlow = useIsSlow(!hasLeft);
+  const isSlow = useIsSendSlow(!hasLeft);
   const close = hasArrived ? t('common.done', 'Done') : t('common.close', 'Close');
   return (
     <View style={styles.fitting}>

@@ -1,3 +1,4 @@
+import { roundToCents } from '@/core/cents';
 import { numberOrZero } from '@/core/markets/numbers';
 import { DEST_CHAIN_ID, DEST_CURRENCY } from '@/features/deposit/entry/depositDestinations';
 import { RELAY_QUOTE_TTL_MS } from '../relay/checkRelayQuote';
@@ -61,7 +62,7 @@ export function summarizeConvertQuote(
   { decimals, uiAmount }: Pick<ConvertibleAsset, 'decimals' | 'uiAmount'>,
   amountRaw?: string,
 ): ConvertQuoteSummary {
-  const outUsd = toCents(dollars(quote.details.currencyOut));
+  const outUsd = roundToCents(dollars(quote.details.currencyOut));
   const feeUsd = getRelayFeeUsd(quote);
   const amount = amountRaw === undefined ? uiAmount : rawToUi(amountRaw, decimals);
   return {
@@ -70,17 +71,15 @@ export function summarizeConvertQuote(
     feeUsd,
     feeCoveredByNuvra: feeUsd === 0,
     etaSeconds: quote.details.timeEstimate,
-    rateUsd: amount > 0 && outUsd > 0 ? toCents(outUsd / amount) : undefined,
+    rateUsd: amount > 0 && outUsd > 0 ? roundToCents(outUsd / amount) : undefined,
   };
 }
 
 /** What the person pays of a quote's fees, in dollars to the cent. */
 export function getRelayFeeUsd({ fees }: Pick<RelayQuote, 'fees'>): number {
   const fee = dollars(fees.gas) + dollars(fees.relayer) + dollars(fees.app) - dollars(fees.subsidized);
-  return toCents(Math.max(0, fee));
+  return roundToCents(Math.max(0, fee));
 }
-
-export const toCents = (usd: number): number => Math.round(usd * 100) / 100;
 
 const dollars = (side: { amountUsd?: string | number } | undefined): number => numberOrZero(side?.amountUsd);
 

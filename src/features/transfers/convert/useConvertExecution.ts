@@ -3,7 +3,7 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
-import { chainIdMap } from '@/features/deposit/entry/depositDestinations';
+import { findChainKey } from '@/features/deposit/entry/depositDestinations';
 import { t } from '@/ui/language';
 import { resolveDepositError } from '../deposits/depositErrors';
 import type { SentRelayOutcome } from '../relay/relayOutcome';
@@ -107,7 +107,13 @@ function describe(progress: RelayProgress | undefined, chainId: number | undefin
     case 'sending':
       return { status: 'signing' };
     case 'not-sent':
-      return { status: 'failed', errorMessage: resolveDepositError(progress.error, nameChain(chainId)) };
+      return {
+        status: 'failed',
+        errorMessage: resolveDepositError(
+          progress.error,
+          chainId === undefined ? undefined : findChainKey(chainId),
+        ),
+      };
     case 'pending':
       return { ...nameSent(progress), status: progress.isLate ? 'pending' : 'filling' };
     case 'failed':
@@ -120,8 +126,5 @@ function describe(progress: RelayProgress | undefined, chainId: number | undefin
       return { ...nameSent(progress), status: progress.state === 'delivered' ? 'success' : 'refunded' };
   }
 }
-
-const nameChain = (chainId: number | undefined) =>
-  Object.keys(chainIdMap).find((key) => chainIdMap[key] === chainId);
 
 const nameSent = ({ requestId, isEarlier }: SentRelayOutcome) => ({ requestId, isEarlier });

@@ -3,7 +3,7 @@ import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { useAllDeposits, useAwaitedDeposits } from '@/features/deposit/data/depositQueries';
-import { TERMINAL_STATUSES } from '@/features/deposit/data/depositReceipts';
+import { TERMINAL_DEPOSIT_STATUSES } from '@/features/deposit/data/depositReceipts';
 import { readToldDeposits, saveToldDeposits, tellOfDeposit } from './depositNotices';
 
 type Reconcile = (deposits: readonly DepositIntent[]) => void;
@@ -58,7 +58,7 @@ function createReconcile(
       (deposit) =>
         deposit.userId === userId &&
         deposit.recordKind === 'transfer' &&
-        TERMINAL_STATUSES.has(deposit.status),
+        TERMINAL_DEPOSIT_STATUSES.has(deposit.status),
     );
     const arrived = ended.filter(({ id, status }) => status === 'completed' && !refreshed.has(id));
     for (const { id } of arrived) refreshed.add(id);

@@ -1,8 +1,8 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { setAppLanguage } from '@/ui/language';
+import { DepositErrorDisplay } from './DepositErrorDisplay';
 import { isGasError, resolveDepositError } from './depositErrors';
-import { ErrorDisplay } from './ErrorDisplay';
 
 const ON_BNB_CHAIN =
   'Insufficient BNB for gas fees on BNB Chain. You need BNB in your wallet to cover transaction fees.';
@@ -25,8 +25,8 @@ test('only an error about gas explains gas, and what can be done about it is a b
   const onAction = jest.fn();
   await renderSettled(
     <>
-      <ErrorDisplay error="No route" actionLabel="Nothing to do" />
-      <ErrorDisplay error={ON_BNB_CHAIN} actionLabel="Buy BNB" onAction={onAction} />
+      <DepositErrorDisplay error="No route" actionLabel="Nothing to do" />
+      <DepositErrorDisplay error={ON_BNB_CHAIN} actionLabel="Buy BNB" onAction={onAction} />
     </>,
   );
   expect(screen.getAllByText(/^Gas fees are paid/)).toHaveLength(1);

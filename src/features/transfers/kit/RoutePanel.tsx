@@ -139,6 +139,7 @@ export function RoutePanel({
                 align="left"
                 compact
                 size="route"
+                isTyped={isFocused}
                 color={muted ? colors.secondaryText : colors.typography}
                 caret={panel.showCursor ? <AmountCaret color={accentColor} /> : undefined}
               />

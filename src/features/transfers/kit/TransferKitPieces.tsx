@@ -11,8 +11,8 @@ import { Button } from '@/ui/controls/Button';
 import { Specimen } from '@/ui/gallery/Specimen';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
+import { DepositErrorDisplay } from '../deposits/DepositErrorDisplay';
 import { resolveDepositError } from '../deposits/depositErrors';
-import { ErrorDisplay } from '../deposits/ErrorDisplay';
 import { TransactionStatusCard, TransactionStatusTab } from '../status/TransactionStatusBanner';
 import { SellFlowAmountStep } from './SellFlowAmountStep';
 import { SellFlowConversionStep } from './SellFlowConversionStep';
@@ -108,8 +108,8 @@ export function TransferKitPieces() {
         <SellSample />
       </Specimen>
       <Specimen name="Deposit errors">
-        <ErrorDisplay error="The bridge has no route for this amount." />
-        <ErrorDisplay
+        <DepositErrorDisplay error="The bridge has no route for this amount." />
+        <DepositErrorDisplay
           error={resolveDepositError('insufficient funds for gas', 'base')}
           actionLabel="Buy ETH"
           onAction={stay}

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useSpokenAlert } from '@/ui/feedback/spokenAlert';
 import { Text, type TextVariant } from '@/ui/text/Text';
 import { transferStyles as styles } from './transferStyles';
 
@@ -37,6 +38,7 @@ export function TransferOutcome({
     ['failed', { icon: 'alert-circle-outline', color: colors.error }],
   ]);
   const { icon, color } = marks.get(state) ?? { icon: 'time-outline', color: colors.typography };
+  const alert = useSpokenAlert([title, description].filter(Boolean).join('. '), state === 'failed');
   return (
     <ScrollView
       ref={scrollRef}
@@ -47,7 +49,7 @@ export function TransferOutcome({
       <View style={styles.statusIcon}>
         <NativeIcon name={icon} size={28} color={color} />
       </View>
-      <View aria-live="polite">
+      <View {...alert}>
         <Text variant={titleVariant} accessibilityRole="header">
           {title}
         </Text>

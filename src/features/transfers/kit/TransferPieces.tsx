@@ -6,16 +6,20 @@ import { useSpokenAlert } from '@/ui/feedback/spokenAlert';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { readText } from '@/ui/text/readText';
+import { AmountText } from '@/ui/text/AmountText';
 import { Text } from '@/ui/text/Text';
+import { textOfNode } from '@/ui/text/textOfNode';
 import { TransferOutcome, type TransferOutcomeProps } from './TransferOutcome';
 import { transferStyles as styles } from './transferStyles';
+import { useStepHeading } from './useStepHeading';
 
 // What the screens that move money are built from. Nothing here knows what is moved, or holds a state.
 
 export interface TransferHeaderProps {
   title: string;
   subtitle?: string;
+  /** Names what stands below, where that changes under the same title. */
+  step?: string;
   /** Stands in the place of the back button. */
   leading?: ReactNode;
   onBack?: () => void;
@@ -28,12 +32,14 @@ export interface TransferHeaderProps {
 export function TransferHeader({
   title,
   subtitle,
+  step = title,
   leading,
   onBack,
   onClose,
   disabled = false,
 }: TransferHeaderProps) {
   const { t } = useTranslation();
+  const heading = useStepHeading(step);
   return (
     <View style={styles.header}>
       {leading ? (
@@ -49,9 +55,11 @@ export function TransferHeader({
         />
       )}
       <View style={styles.headerTitle}>
-        <Text variant="body" fontWeight="semiBold" align="center" accessibilityRole="header">
-          {title}
-        </Text>
+        <View ref={heading} accessible accessibilityRole="header">
+          <Text variant="body" fontWeight="semiBold" align="center">
+            {title}
+          </Text>
+        </View>
         {subtitle ? (
           <Text variant="caption" color="secondary" align="center">
             {subtitle}
@@ -164,7 +172,7 @@ interface TransferNoticeProps {
 
 export function TransferNotice({ children, error = false }: TransferNoticeProps) {
   const { colors } = useUnistyles().theme;
-  const alert = useSpokenAlert(error ? readText(children) : undefined);
+  const alert = useSpokenAlert(error ? textOfNode(children) : undefined);
   return (
     <View style={styles.notice} {...alert}>
       <NativeIcon
@@ -261,9 +269,7 @@ export function TransferProgress({
     <TransferOutcome {...outcome} testID={testID}>
       {amount ? (
         <View style={styles.hero}>
-          <Text variant="balanceMega" align="center" numberOfLines={1} adjustsFontSizeToFit>
-            {amount}
-          </Text>
+          <AmountText align="center">{amount}</AmountText>
           {amountDetail ? (
             <Text variant="bodySmall" color="secondary" align="center">
               {amountDetail}

@@ -3,7 +3,7 @@ import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { type Translate, useTranslation } from '@/ui/language';
-import { formatDollars } from '../usdce/legacyUsdce';
+import { formatUsdce } from '../usdce/legacyUsdce';
 import { openUsdceConversion } from '../usdce/openUsdceConversion';
 import { useOlderDollars } from '../usdce/useOlderDollars';
 import { comesBackAsUsdce, nameTransfer } from './nameTransfer';
@@ -17,7 +17,7 @@ export function useTransfersOnItsWay(): MoneyOnItsWay[] {
   const isShown = useIsScreenShown();
   const now = usePredictionClock(isShown);
   const wallet = useAuth().user?.bnbWallet ?? '';
-  const transfers = useUnsettledTransfers();
+  const transfers = useUnsettledTransfers() ?? [];
   const usdceRaw = useOlderDollars(isShown);
   /** Its receipt offers to convert them. */
   const isNamed = transfers.some((one) => one.end === 'refunded' && comesBackAsUsdce(one, wallet));
@@ -80,7 +80,7 @@ const nameOlderDollars = (raw: bigint, t: Translate): MoneyOnItsWay => ({
   id: 'usdce',
   stage: 'unfinished',
   title: t('prediction.usdce.convertTitle', 'Make all your cash tradeable'),
-  amount: `${formatDollars(raw)} USDC.e`,
+  amount: `${formatUsdce(raw)} USDC.e`,
   detail: t('relay.card.olderDollars', 'No total counts it until you convert it to Cash.'),
   action: t('portfolio.needsYou.convert', 'Convert'),
   open: () => openUsdceConversion(raw),

@@ -1,5 +1,5 @@
 import { serverNow } from '@/core/serverClock';
-import { chainIdMap } from '@/features/deposit/entry/depositDestinations';
+import { findChainKey } from '@/features/deposit/entry/depositDestinations';
 import { t } from '@/ui/language';
 import { confirmSubmittedTransaction, findTransactionTrace } from './confirmTransaction';
 import { followRelayTransfer } from './followRelayTransfer';
@@ -38,7 +38,7 @@ export async function whyNeverPaid(payment: Payment): Promise<string | undefined
   const { originChainId, requestId, txHashes, status } = payment;
   const isWaitedFor = requestId ? status === 'waiting' : txHashes.length > 0;
   if (!isWaitedFor) return undefined;
-  const chain = Object.keys(chainIdMap).find((key) => chainIdMap[key] === originChainId) ?? '';
+  const chain = findChainKey(originChainId) ?? '';
   const outcomes = await Promise.all(
     txHashes.map((hash) => confirmSubmittedTransaction(chain, hash, { timeoutMs: 0 })),
   );

@@ -1,5 +1,6 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { groupDigits } from '@/core/figures';
 import { formatSixDecimals } from '@/core/trading/cash/balanceAmounts';
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
@@ -11,6 +12,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
+import { formatUsdce } from './legacyUsdce';
 import { type ConversionStep, useUsdceConversion } from './useUsdceConversion';
 
 /** Turns the USDC.e that a trading wallet still holds into pUSD, the cash that trades. */
@@ -21,8 +23,8 @@ export function UsdceConversionSheet({
 }: SheetProps<typeof SHEET_IDS.CONVERT_USDCE>) {
   const { t } = useTranslation();
   const { step, failure, convert } = useUsdceConversion(amountRaw);
-  const amount = formatSixDecimals(amountRaw);
-  const { title, text, icon, tone } = describe(step, amount, failure, t);
+  const amount = groupDigits(formatSixDecimals(amountRaw));
+  const { title, text, icon, tone } = describe(step, formatUsdce(amountRaw), failure, t);
   const isBusy = step === 'converting' || step === 'checking';
   const canConvert = step === 'review' || step === 'failed' || isBusy;
   return (

@@ -1,13 +1,14 @@
+import { groupDigits } from '@/core/figures';
 import { createPersonStore } from '@/core/stores/createStore';
 
 /** Base units of the older dollar, which trading does not take; 0 for anything but a whole number. */
 export const parseLegacyUsdceRaw = (raw: string | null | undefined): bigint =>
   /^\d+$/.test(raw ?? '') ? BigInt(raw ?? 0) : 0n;
 
-/** With exactly two decimals, and never more than there is. */
-export function formatDollars(raw: bigint): string {
+/** "1,234.50": with exactly two decimals, and never more than there is. */
+export function formatUsdce(raw: bigint): string {
   const cents = String(raw / 10_000n).padStart(3, '0');
-  return `${cents.slice(0, -2)}.${cents.slice(-2)}`;
+  return groupDigits(`${cents.slice(0, -2)}.${cents.slice(-2)}`);
 }
 
 /**

@@ -2,11 +2,12 @@ import { useEffect, useRef, useState } from 'react';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { noteOwner } from '@/core/session/owner';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { type ConversionResult, convertUsdce } from './convertUsdce';
-import { formatDollars, useUnsettledConversion } from './legacyUsdce';
+import { formatUsdce, useUnsettledConversion } from './legacyUsdce';
 
 export type ConversionStep = 'review' | 'converting' | 'checking' | ConversionResult['outcome'];
 
@@ -27,7 +28,7 @@ export function useUsdceConversion(amountRaw: bigint) {
   }, []);
 
   const tellOutside = ({ outcome }: ConversionResult) => {
-    const amount = `$${formatDollars(amountRaw)}`;
+    const amount = `$${formatUsdce(amountRaw)}`;
     if (outcome === 'converted') {
       showSuccessToast(t('prediction.usdce.converted', '{{amount}} is ready to trade', { amount }));
     } else if (outcome === 'failed') {
@@ -40,11 +41,13 @@ export function useUsdceConversion(amountRaw: bigint) {
   const convert = async () => {
     const proxyAddress = user?.polymarketProxyAddress;
     if (!proxyAddress || step === 'converting' || step === 'checking') return;
+    const owner = noteOwner();
     setStep('converting');
     // From now on: somebody may leave the screen and find the offer again.
     useUnsettledConversion.setState({ balanceRaw: amountRaw });
     try {
-      const result = await convertUsdce({ sdk, proxyAddress, amountRaw }, () => setStep('checking'));
+      const conversion = convertUsdce({ sdk, proxyAddress, amountRaw }, () => setStep('checking'));
+      const result = await owner.settle(conversion);
       if (result.outcome === 'converted') haptics.success();
       if (result.outcome === 'failed') {
         useUnsettledConversion.setState({ balanceRaw: null });

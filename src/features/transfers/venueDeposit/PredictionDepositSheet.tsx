@@ -14,11 +14,11 @@ import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
 import { Sending } from '../convert/ConvertProgress';
 import { rawToUi } from '../convert/convertQuote';
-import { ErrorDisplay } from '../deposits/ErrorDisplay';
+import { DepositErrorDisplay } from '../deposits/DepositErrorDisplay';
 import { TransferActionModal } from '../kit/TransferActionModal';
 import { TransferAssetList } from '../kit/TransferAssetList';
 import { TransferHeader, TransferProgress, TransferRows } from '../kit/TransferPieces';
-import { useIsSlow } from '../kit/useIsSlow';
+import { useIsSendSlow } from '../kit/useIsSendSlow';
 import { useMissingBalanceText } from '../kit/useMissingBalanceText';
 import { nameTransfer } from '../relay/nameTransfer';
 import { RelayTransferStatus } from '../relay/RelayTransferStatus';
@@ -77,7 +77,7 @@ function Form({
   const { destToken, destLogoUri, destChainName } = platformDepositConfig[platform];
   const missingBalance = useMissingBalanceText(form.hasFailed);
   const isReviewing = step === 'quote';
-  const isSlow = useIsSlow(isExecuting);
+  const isSlow = useIsSendSlow(isExecuting);
   const canSwitch = form.canSwitchPlatform && !isExecuting;
   const { isCompact } = useResponsiveLayout();
   const isKeyboardUp = !isReviewing && !form.form.isKeyboardDismissed;
@@ -146,7 +146,7 @@ function Form({
         )
       }
     >
-      {error ? <ErrorDisplay error={error} /> : null}
+      {error ? <DepositErrorDisplay error={error} /> : null}
       {summary && (
         <TransferRows
           rows={[

@@ -1,3 +1,5 @@
+import { formatUsd } from '@/core/figures';
+import { parseNumeric } from '@/core/records';
 import type { RelayQuote } from '../relay/relayRecords';
 
 /** What a person is shown of a quote. Each is missing when the bridge did not say it. */
@@ -12,16 +14,16 @@ export function summarizeDepositQuote({
   details,
   fees,
 }: Pick<RelayQuote, 'details' | 'fees'>): DepositQuoteSummary {
-  const receive = Number(details.currencyOut.amountFormatted ?? Number.NaN);
+  const receive = parseNumeric(details.currencyOut.amountFormatted);
   return {
-    receive: Number.isFinite(receive) ? receive.toFixed(2) : undefined,
+    receive: receive?.toFixed(2),
     fee: formatFee(fees.relayer?.amountUsd),
     time: details.timeEstimate ? `~${details.timeEstimate}s` : undefined,
   };
 }
 
 function formatFee(amountUsd: string | number | undefined): string | undefined {
-  const fee = amountUsd === undefined || amountUsd === '' ? Number.NaN : Number(amountUsd);
-  if (!Number.isFinite(fee)) return undefined;
-  return fee > 0 && fee < 0.01 ? '<$0.01' : `$${fee.toFixed(2)}`;
+  const fee = parseNumeric(amountUsd);
+  if (fee === undefined) return undefined;
+  return fee > 0 && fee < 0.01 ? '<$0.01' : formatUsd(fee);
 }

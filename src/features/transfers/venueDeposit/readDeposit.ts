@@ -61,5 +61,5 @@ export function readDeposit(
   return { token, request: buildDepositRequest({ token, amount, wallet, walletType, platform, recipient }) };
 }
 
-export const isRefusal = (deposit: Deposit | DepositRefusal): deposit is DepositRefusal =>
+export const isDepositRefusal = (deposit: Deposit | DepositRefusal): deposit is DepositRefusal =>
   'reason' in deposit;

@@ -25,7 +25,7 @@ import { useRelayTransfer } from '../relay/useRelayTransfer';
 import { useRequestedQuote } from '../relay/useRequestedQuote';
 import { useVenuePayment } from '../withdraw/venueAccount';
 import { type DepositToken, getAmountBucket, isHyperliquidUsdc, isPolymarketCash } from './depositSource';
-import { type Depositor, isRefusal, readDeposit } from './readDeposit';
+import { type Depositor, isDepositRefusal, readDeposit } from './readDeposit';
 import { useInternalDeposit } from './useInternalDeposit';
 
 interface DepositFlowOptions extends Pick<Depositor, 'getWalletAddress'> {
@@ -109,7 +109,7 @@ export function useDepositFlow({
         error: message,
       });
     const deposit = read(token, typed);
-    if (isRefusal(deposit)) {
+    if (isDepositRefusal(deposit)) {
       void reportFailed(deposit.reason);
       return refuse(deposit.message);
     }
@@ -196,7 +196,7 @@ export function useDepositFlow({
     /** What an amount would bring, while it is being typed. Nothing when that can't be told. */
     async previewQuote(token: DepositToken | undefined, typed: string): Promise<RelayQuote | undefined> {
       const deposit = read(token, typed);
-      if (isRefusal(deposit) || (isHyperliquid && isHyperliquidUsdc(deposit.token))) return undefined;
+      if (isDepositRefusal(deposit) || (isHyperliquid && isHyperliquidUsdc(deposit.token))) return undefined;
       return askForPreview(deposit.request).catch(() => undefined);
     },
     /** Sends what the quote is for. An old quote is renewed instead, for the person to look at. */
@@ -209,7 +209,7 @@ export function useDepositFlow({
       if (!isRelayQuoteFresh(quote)) return getQuote(quotedToken, amount);
       // As the person is set up now: a quote for anybody else's account then counts for nothing.
       const deposit = read(quotedToken, amount);
-      if (isRefusal(deposit)) return refuse(deposit.message);
+      if (isDepositRefusal(deposit)) return refuse(deposit.message);
       const { request } = deposit;
       const label = {
         amount,

@@ -6,7 +6,7 @@ import { t } from '@/ui/language';
 import { ExpectedRefusal } from '../ExpectedRefusal';
 import { useIsOpen } from '../kit/useIsOpen';
 import type { RelayQuote } from '../relay/relayRecords';
-import { DUST, exchangeMoves } from './exchangeMoves';
+import { BALANCE_DUST, exchangeMoves } from './exchangeMoves';
 
 /** Brings dollars that are on the exchange already to where its prediction markets take them from. No bridge is needed. */
 export function useInternalDeposit(address: string | undefined) {
@@ -24,7 +24,7 @@ export function useInternalDeposit(address: string | undefined) {
       }
       const { cashState } = exchange;
       if (!cashState) throw new Error(t('venueDeposit.unavailable', 'Hyperliquid balances unavailable'));
-      if (Number(amount) > cashState.safePredictionUsdc + DUST) {
+      if (Number(amount) > cashState.safePredictionUsdc + BALANCE_DUST) {
         throw new ExpectedRefusal(
           cashState.hasOpenPerpsPositions
             ? t(

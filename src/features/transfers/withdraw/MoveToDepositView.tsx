@@ -1,7 +1,7 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatAddress } from '@/core/assets/formatters/addresses';
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import type { LegacyPosition } from '@/core/trading/setup/oldSafe';
 import { Button } from '@/ui/controls/Button';
 import { MoneyForm, MoneyFormText } from '@/ui/inputs/MoneyForm';
@@ -12,7 +12,7 @@ import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { Step } from '../convert/ConvertProgress';
 import { TransferHeader, TransferNotice, TransferProgress, TransferRow } from '../kit/TransferPieces';
-import { useIsSlow } from '../kit/useIsSlow';
+import { useIsSendSlow } from '../kit/useIsSendSlow';
 import { useMissingBalanceText } from '../kit/useMissingBalanceText';
 import { ErrorDisplay } from './ErrorDisplay';
 import { type MoveToDeposit, useMoveToDeposit } from './useMoveToDeposit';
@@ -30,7 +30,7 @@ export function MoveToDepositView({ onBack, onClose, ...props }: MoveToDepositVi
   const move = useMoveToDeposit(props);
   const isMoving = move.state === 'moving';
   // All of it stays the person's own: whoever does not want to wait finds it in one wallet or the other.
-  const isSlow = useIsSlow(isMoving);
+  const isSlow = useIsSendSlow(isMoving);
   const hasEnded = move.state !== 'idle' && !isMoving;
   return (
     <ScreenWrapper testID="moveToDeposit">

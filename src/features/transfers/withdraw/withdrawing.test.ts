@@ -216,7 +216,7 @@ test.each([
   await reach('delivered');
   const { result } = await renderAppHook(useUnsettledTransfers);
   await act(() => delay(500));
-  expect(result.current.map(({ end }) => end)).toEqual(kept);
+  expect(result.current?.map(({ end }) => end)).toEqual(kept);
 });
 
 test('what the chain undoes after the screen was left is no longer said to be in progress', async () => {

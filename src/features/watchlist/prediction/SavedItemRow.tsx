@@ -9,7 +9,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { SavedCard, Thumbnail } from '../rows/SavedCard';
-import { SwipeableRow } from '../rows/SwipeableRow';
+import { SwipeableSavedItem } from '../rows/SwipeableSavedItem';
 import { findRunningRound, getWatchlistOpener, isRoundSeries } from './savedRoutes';
 
 interface SavedItemRowProps {
@@ -32,7 +32,7 @@ export function SavedItemRow({
   const { id, type, title, imageUrl } = bookmark;
   const isCategory = type === 'category';
   return (
-    <SwipeableRow title={title} onRemove={() => useBookmarksStore.getState().removeBookmark(id)}>
+    <SwipeableSavedItem title={title} onRemove={() => useBookmarksStore.getState().removeBookmark(id)}>
       <SavedCard
         leading={isCategory ? <CategoryBubble bookmark={bookmark} /> : <Thumbnail url={imageUrl} />}
         title={title}
@@ -43,7 +43,7 @@ export function SavedItemRow({
         trailing={trailing}
         testID={`prediction.watchlist.item.${id}`}
       />
-    </SwipeableRow>
+    </SwipeableSavedItem>
   );
 }
 

@@ -5,7 +5,7 @@ import { GesturePressable } from '@/ui/gestures/GesturePressable';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { SavedCard } from '../rows/SavedCard';
-import { SwipeableRow } from '../rows/SwipeableRow';
+import { SwipeableSavedItem } from '../rows/SwipeableSavedItem';
 import { SportsTile } from './GameThumbnail';
 import { StatusPill } from './StatusPill';
 import type { SportsWatchlistItem } from './sportsItems';
@@ -32,7 +32,7 @@ export function SportsWatchlistRow({
   const logos = isGame ? getSportsWatchlistLogos(item.bookmark) : undefined;
   const { title } = item;
   return (
-    <SwipeableRow
+    <SwipeableSavedItem
       title={title}
       onRemove={onRemove}
       autoSwipeHint={hasSwipeHint}
@@ -64,7 +64,7 @@ export function SportsWatchlistRow({
           </GesturePressable>
         }
       />
-    </SwipeableRow>
+    </SwipeableSavedItem>
   );
 }
 

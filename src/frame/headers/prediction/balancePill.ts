@@ -1,4 +1,4 @@
-import { formatNumber } from '@/platform/formats';
+import { formatUsd } from '@/core/figures';
 
 /** Null and undefined: nobody has read it yet. */
 export type HeaderBalance = number | string | null | undefined;
@@ -9,13 +9,8 @@ export function readBalance(balance: HeaderBalance): number | undefined {
   return Number.isFinite(amount) ? amount : 0;
 }
 
-const CENTS = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
-
 /** "$1,234.50". An unread balance is a dash: "$0.00" would say that the money is gone. */
-export function formatHeaderBalance(balance: HeaderBalance): string {
-  const amount = readBalance(balance);
-  return amount === undefined ? '—' : `$${formatNumber(amount, CENTS)}`;
-}
+export const formatHeaderBalance = (balance: HeaderBalance): string => formatUsd(readBalance(balance));
 
 export interface VenueStanding {
   selectedVenue?: 'polymarket' | 'hyperliquid';

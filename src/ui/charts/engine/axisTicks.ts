@@ -1,5 +1,5 @@
 import type { ChartFormatter } from '../chartProps';
-import { formatDay, formatMinute, formatTime } from '../formatters';
+import { formatDayWorklet, formatMinute, formatTime } from '../formatters';
 import { hasRoom, type Plot, timeToX, valueToY } from './plot';
 
 export interface AxisEntry {
@@ -61,7 +61,7 @@ function formatAgo(seconds: number, step: number, texts: RelativeTexts): string 
 
 function formatByStep(time: number, step: number): string {
   'worklet';
-  if (step >= DAY) return formatDay(time);
+  if (step >= DAY) return formatDayWorklet(time);
   return step >= MINUTE ? formatMinute(time) : formatTime(time);
 }
 

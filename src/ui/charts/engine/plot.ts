@@ -19,7 +19,7 @@ export interface Plot {
 /** Where something waits that has no place on the canvas. */
 export const OFF_CANVAS = -400;
 
-export function clamp(value: number, lowest: number, highest: number): number {
+export function clampWorklet(value: number, lowest: number, highest: number): number {
   'worklet';
   return Math.max(lowest, Math.min(highest, value));
 }

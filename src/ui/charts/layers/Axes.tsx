@@ -2,7 +2,7 @@ import { Path } from '@shopify/react-native-skia';
 import { useDerivedValue } from 'react-native-reanimated';
 import { AXIS_SLOTS, type AxisEntry, timeTicks, valueTicks } from '../engine/axisTicks';
 import { at, EMPTY_PATH } from '../engine/linePath';
-import { clamp, OFF_CANVAS, type Plot } from '../engine/plot';
+import { clampWorklet, OFF_CANVAS, type Plot } from '../engine/plot';
 import { centredBaseline, type TextMeasurer } from '../engine/textMetrics';
 import { useSeriesY } from './SeriesStrokes';
 import { type PlacedText, TextSlots } from './TextSlots';
@@ -31,7 +31,7 @@ function placeValues(
     x: right - font.measureText(text).width - 1,
     y: centredBaseline(font, position),
     color,
-    opacity: clamp((Math.abs(position - badgeY) - BADGE_REACH) / 4, 0, 1),
+    opacity: clampWorklet((Math.abs(position - badgeY) - BADGE_REACH) / 4, 0, 1),
   }));
 }
 
@@ -90,9 +90,9 @@ function placeTimes(
   return entries.map(({ position, text }): PlacedText => {
     const width = font.measureText(text).width;
     const centred = position - width / 2;
-    const x = isStill ? clamp(centred, 0, plot.canvasWidth - width - 1) : centred;
+    const x = isStill ? clampWorklet(centred, 0, plot.canvasWidth - width - 1) : centred;
     const room = Math.min(x, plot.canvasWidth - x - width, plot.right - position);
-    const opacity = isStill ? Number(Math.abs(x - centred) < TIME_GAP) : clamp(room / EDGE_FADE, 0, 1);
+    const opacity = isStill ? Number(Math.abs(x - centred) < TIME_GAP) : clampWorklet(room / EDGE_FADE, 0, 1);
     return { text, x, y: plot.bottom + TIME_BASELINE, color, opacity };
   });
 }

@@ -10,7 +10,7 @@ import { PerSeriesTooltipOverlay } from '../scrub/PerSeriesTooltipOverlay';
 import type { TooltipConfig } from '../scrub/tooltipConfig';
 import { useCrosshairVisibleOpacity } from '../scrub/useCrosshairSeries';
 import { XAxisOverlay, YAxisOverlay } from './Axes';
-import { LoadingOverlay } from './LoadingOverlay';
+import { ChartLoadingOverlay } from './ChartLoadingOverlay';
 import { MultiSeriesDots, MultiSeriesValueLabels } from './MultiSeriesDots';
 import { PlotClip, SeriesStroke, ValueLine } from './SeriesStrokes';
 import type { LiveChartSeriesModel } from './useChartModel';
@@ -88,7 +88,7 @@ export function SeriesChartStack({ model, children }: LayerProps & { children: R
           <MarkerOverlay model={model} />
         </Group>
       )}
-      <LoadingOverlay model={model} />
+      <ChartLoadingOverlay model={model} />
     </Group>
   );
 }

@@ -1,6 +1,6 @@
 import type { ReferenceLine } from '../chartData';
 import type { ChartFormatter } from '../chartProps';
-import { clamp, hasRoom, OFF_CANVAS, type Plot, timeToX, valueToY } from '../engine/plot';
+import { clampWorklet, hasRoom, OFF_CANVAS, type Plot, timeToX, valueToY } from '../engine/plot';
 import type { TextMeasurer } from '../engine/textMetrics';
 
 /** Keys that stay with their lines when others come and go. */
@@ -15,10 +15,10 @@ export function referenceLineKeys(lines: readonly ReferenceLine[]): string[] {
 export function bandRect(line: ReferenceLine, plot: Plot) {
   'worklet';
   const xs = [line.from ?? plot.start, line.to ?? plot.end].map((time) =>
-    clamp(timeToX(plot, time), plot.left, plot.right),
+    clampWorklet(timeToX(plot, time), plot.left, plot.right),
   );
   const ys = [line.valueFrom ?? plot.min, line.valueTo ?? plot.max].map((value) =>
-    clamp(valueToY(plot, value), plot.top, plot.bottom),
+    clampWorklet(valueToY(plot, value), plot.top, plot.bottom),
   );
   const x = Math.min(...xs);
   const y = Math.min(...ys);
@@ -60,8 +60,8 @@ function placeTag(line: ReferenceLine, plot: Plot, format: ChartFormatter, font:
   const x = badge?.position === 'right' ? band.x + band.width - width - 3 * TAG_GAP : band.x + TAG_GAP;
   return {
     text,
-    x: clamp(x, plot.left, plot.right - width),
-    y: clamp(top, Math.max(0, plot.top - TAG_HEIGHT / 2), plot.bottom - TAG_HEIGHT / 2),
+    x: clampWorklet(x, plot.left, plot.right - width),
+    y: clampWorklet(top, Math.max(0, plot.top - TAG_HEIGHT / 2), plot.bottom - TAG_HEIGHT / 2),
     width,
     offAxis,
     isDrawn: !isCustom,

@@ -1,5 +1,5 @@
 import type { ChartSeries, ScrubSample } from '../chartData';
-import { clamp, OFF_CANVAS, type Plot, valueToY, xToTime } from '../engine/plot';
+import { clampWorklet, OFF_CANVAS, type Plot, valueToY, xToTime } from '../engine/plot';
 import { interpolateSeriesAtTime } from '../engine/sampling';
 
 /** The time under the crosshair; negative while nobody scrubs. */
@@ -17,7 +17,7 @@ export function computeScrubDotY(value: number | null, plot: Plot): number {
 export function crosshairFade(active: boolean, x: number, plot: Plot, distance: number): number {
   'worklet';
   if (!active) return 0;
-  return distance > 0 ? clamp((plot.right - x) / distance, 0, 1) : 1;
+  return distance > 0 ? clampWorklet((plot.right - x) / distance, 0, 1) : 1;
 }
 
 const DIM_FADE_DISTANCE = 24;

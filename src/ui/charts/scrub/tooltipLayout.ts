@@ -1,6 +1,6 @@
 import type { ChartSeries } from '../chartData';
 import type { ChartFormatter } from '../chartProps';
-import { clamp, hasRoom, type Plot, valueToY } from '../engine/plot';
+import { clampWorklet, hasRoom, type Plot, valueToY } from '../engine/plot';
 import { estimateSeriesBucketSeconds, interpolateAtTime } from '../engine/sampling';
 import { stackBoxes } from '../engine/stacking';
 import type { TextMeasurer } from '../engine/textMetrics';
@@ -76,7 +76,7 @@ function widestPill(plot: Plot): number {
 
 function keepInside(plot: Plot, x: number, width: number): number {
   'worklet';
-  return clamp(x, plot.left + TOOLTIP_EDGE_INSET, plot.right - TOOLTIP_EDGE_INSET - width);
+  return clampWorklet(x, plot.left + TOOLTIP_EDGE_INSET, plot.right - TOOLTIP_EDGE_INSET - width);
 }
 
 function shorten(label: string, mostChars: number): string {
@@ -101,7 +101,7 @@ export function computePerSeriesTooltipLayout(scene: TooltipScene, settings: Too
   const time = Math.min(scene.scrubTime, scene.maxTime);
   if (!hasRoom(plot) || (!pinned && (!scrubActive || time < 0))) return HIDDEN_TOOLTIP;
 
-  const anchorX = pinned ? plot.right : clamp(scene.scrubX, plot.left, plot.right);
+  const anchorX = pinned ? plot.right : clampWorklet(scene.scrubX, plot.left, plot.right);
   const { ascent, descent } = font.getMetrics();
   const textHeight = Math.max(1, descent - ascent);
   const h = textHeight + 2 * config.seriesPillPaddingY;
@@ -126,7 +126,7 @@ export function computePerSeriesTooltipLayout(scene: TooltipScene, settings: Too
       id: one.id,
       color: settings.colors[index] ?? one.color ?? '#ffffff',
       anchorX,
-      anchorY: clamp(valueToY(plot, number), plot.top, plot.bottom),
+      anchorY: clampWorklet(valueToY(plot, number), plot.top, plot.bottom),
       x,
       w,
       h,

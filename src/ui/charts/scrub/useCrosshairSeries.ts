@@ -4,7 +4,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { lettingPageScroll } from '@/ui/gestures/pageScroll';
 import type { Live } from '../chartData';
 import type { CommonChartProps } from '../chartProps';
-import { clamp, type Plot } from '../engine/plot';
+import { clampWorklet, type Plot } from '../engine/plot';
 import { deriveScrubValueSeries } from '../engine/sampling';
 import type { SeriesEngine } from '../engine/useSeriesEngine';
 import {
@@ -52,7 +52,7 @@ export function useCrosshairSeries(engine: SeriesEngine, plot: Live<Plot>, optio
   const updatePlainScrub = ({ x, y }: { x: number; y: number }) => {
     'worklet';
     const { left, right } = plot.get();
-    scrubX.set(clampToPlot ? clamp(x, left, right) : x);
+    scrubX.set(clampToPlot ? clampWorklet(x, left, right) : x);
     scrubY.set(y);
   };
   const startPlainScrub = (touch: { x: number; y: number }) => {

@@ -4,7 +4,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { lettingPageScroll } from '@/ui/gestures/pageScroll';
 import type { Live } from '../chartData';
 import type { CommonChartProps } from '../chartProps';
-import { clamp, type Plot } from '../engine/plot';
+import { clampWorklet, type Plot } from '../engine/plot';
 import { earliestSeriesTime } from '../engine/sampling';
 import type { SeriesEngine } from '../engine/useSeriesEngine';
 import { useListener } from './useListener';
@@ -79,7 +79,7 @@ export function useTimeTravel(engine: SeriesEngine, plot: Live<Plot>, chart: Com
       onDeactivate,
       onUpdate: ({ scaleChange }) => {
         'worklet';
-        if (scaleChange > 0) zoom.set(clamp(zoom.get() / scaleChange, CLOSEST_ZOOM, FARTHEST_ZOOM));
+        if (scaleChange > 0) zoom.set(clampWorklet(zoom.get() / scaleChange, CLOSEST_ZOOM, FARTHEST_ZOOM));
       },
     }),
   );

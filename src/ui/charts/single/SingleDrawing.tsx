@@ -11,7 +11,7 @@ import { candlePoints, withLiveCandle } from './candleShapes';
 import { ScrubReticle } from './ScrubReticle';
 import { SegmentDividers, SegmentLineGradient } from './SegmentLineGradient';
 import { ExtremeLabels, TradeStream, ValueBadge, ValueFigure } from './SingleLabels';
-import { Area, Candles, ThresholdLine } from './SingleShapes';
+import { Area, CandleBars, ThresholdLine } from './SingleShapes';
 
 const NO_CANDLES: readonly ChartCandle[] = [];
 
@@ -49,7 +49,7 @@ export function SingleDrawing({ chart, surface }: { chart: LiveChartProps; surfa
       {!isCandles && (fill || areaDots) && <Area model={model} fill={fill} dots={areaDots} />}
       {threshold && <ThresholdLine model={model} points={threshold} />}
       {isCandles ? (
-        <Candles model={model} candles={allCandles} bucketSeconds={candleWidth} volume={volume} />
+        <CandleBars model={model} candles={allCandles} bucketSeconds={candleWidth} volume={volume} />
       ) : (
         <SeriesLines model={model}>
           {segments && (

@@ -2,7 +2,7 @@ import { Group, RoundedRect, select, Text } from '@shopify/react-native-skia';
 import { useDerivedValue } from 'react-native-reanimated';
 import type { ChartTrade, Live } from '../chartData';
 import { detectMomentum } from '../degen/particles';
-import { clamp, valueToY } from '../engine/plot';
+import { clampWorklet, valueToY } from '../engine/plot';
 import { valuesBetween } from '../engine/sampling';
 import { centredBaseline } from '../engine/textMetrics';
 import { extentOf } from '../engine/valueRange';
@@ -29,7 +29,7 @@ export function ValueBadge({ model }: LabelProps) {
     const { canvasWidth, canvasHeight } = plot.get();
     // By its digits' number, not their shapes, so that it keeps its width while it counts.
     const width = font.measureText(text.replace(/\d/g, '0')).width + 2 * BADGE_PADDING;
-    const y = clamp(valueToY(plot.get(), value) - BADGE_HEIGHT / 2, 0, canvasHeight - BADGE_HEIGHT);
+    const y = clampWorklet(valueToY(plot.get(), value) - BADGE_HEIGHT / 2, 0, canvasHeight - BADGE_HEIGHT);
     return {
       text,
       x: canvasWidth - width,

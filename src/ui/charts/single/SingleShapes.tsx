@@ -80,13 +80,13 @@ export function ThresholdLine({
   );
 }
 
-interface CandlesProps extends ShapeProps {
+interface CandleBarsProps extends ShapeProps {
   candles: Live<readonly ChartCandle[]>;
   bucketSeconds: number;
   volume: Required<VolumeOptions> | null;
 }
 
-export function Candles({ model: { plot, palette }, candles, bucketSeconds, volume }: CandlesProps) {
+export function CandleBars({ model: { plot, palette }, candles, bucketSeconds, volume }: CandleBarsProps) {
   const paths = useDerivedValue(() => {
     'worklet';
     return candlePaths(candles.get(), bucketSeconds, plot.get(), volume);

@@ -1,5 +1,5 @@
 import type { ChartSegment } from '../chartData';
-import { clamp, hasRoom, type Plot, timeToX } from '../engine/plot';
+import { clampWorklet, hasRoom, type Plot, timeToX } from '../engine/plot';
 
 export const FALLBACK_POSITIONS: readonly number[] = [0, 1];
 
@@ -32,8 +32,8 @@ export function segmentLineGradient(
   const stretches = segments
     .filter(({ recolorLine, mutedColor }) => recolorLine !== false && mutedColor !== undefined)
     .map(({ from, to, mutedColor }) => ({
-      left: clamp(timeToX(plot, from ?? plot.start), plot.left, plot.right),
-      right: clamp(timeToX(plot, to ?? plot.end), plot.left, plot.right),
+      left: clampWorklet(timeToX(plot, from ?? plot.start), plot.left, plot.right),
+      right: clampWorklet(timeToX(plot, to ?? plot.end), plot.left, plot.right),
       color: mutedColor as string,
     }))
     .sort((one, other) => one.left - other.left);

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { ChartMarker, ChartPoint, ChartSeries, ScrubSample } from '@/ui/charts/chartData';
-import { formatChance } from '@/ui/charts/formatters';
+import { formatChanceWorklet } from '@/ui/charts/formatters';
 import { LiveChart } from '@/ui/charts/LiveChart';
 import { LiveChartSeries } from '@/ui/charts/LiveChartSeries';
 import { LiveChartTransition } from '@/ui/charts/LiveChartTransition';
@@ -73,7 +73,7 @@ function SeveralSeries() {
         nonNegative
         maxValue={1}
         minSpan={0.1}
-        formatValue={formatChance}
+        formatValue={formatChanceWorklet}
         xAxis={{ relative: true }}
         dot={{ pulse: false, valueLabel: true, spreadLabels: true }}
         scrub={{ tooltip: { bucketSeconds: 0 } }}
@@ -83,8 +83,9 @@ function SeveralSeries() {
         testID="gallery.series"
       />
       <Text variant="caption" numberOfLines={1} testID="gallery.series.sample">
-        {sample?.seriesValues.map(({ label, value }) => `${label} ${formatChance(value)}`).join(' · ') ??
-          'Drag across the chart'}
+        {sample?.seriesValues
+          .map(({ label, value }) => `${label} ${formatChanceWorklet(value)}`)
+          .join(' · ') ?? 'Drag across the chart'}
       </Text>
       <Button variant="secondary" size="small" onPress={tick} testID="gallery.series.tick">
         New prices

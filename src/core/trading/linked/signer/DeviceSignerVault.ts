@@ -15,7 +15,7 @@ import {
   writeEnvelope,
 } from './envelope';
 import {
-  normalizeAddress,
+  checkSignerAddress,
   openSigningKey,
   privateKeyOf,
   reviewRequests,
@@ -160,7 +160,7 @@ export class DeviceSignerVault {
       if (privateKey.length !== KEY_BYTES) throw vaultError('badMaterial');
       const { address } = await failingAs('badMaterial', () => openSigningKey(privateKey));
       const { expectedAddress } = request;
-      if (expectedAddress !== undefined && (await normalizeAddress(expectedAddress)) !== address) {
+      if (expectedAddress !== undefined && (await checkSignerAddress(expectedAddress)) !== address) {
         throw vaultError('otherMaterial');
       }
       const metadata: EnvelopeMetadata = {
@@ -218,7 +218,7 @@ export class DeviceSignerVault {
       envelope.userId === request.userId &&
       envelope.signerId === request.signerId &&
       envelope.walletAccountId === request.walletAccountId &&
-      envelope.signerAddress === (await normalizeAddress(request.expectedAddress));
+      envelope.signerAddress === (await checkSignerAddress(request.expectedAddress));
     if (!isBound) throw vaultError('otherBinding');
 
     const privateKey = await failingAs('notUnlocked', () =>

@@ -1,6 +1,6 @@
 import { concatBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { decryptAesGcm, encryptAesGcm, randomBytes } from '@/platform/crypto';
 import { keychain, type UnlockPrompt } from '@/platform/keychain';
 import { secrets } from '@/platform/secrets';
@@ -35,32 +35,35 @@ export const SecureStoreDeviceSignerEnvelopeStorage: EnvelopeStorage = {
 const DATA_KEY_ACCOUNT = 'nuvra-device-signer-dek-v1';
 /** Android asks for an unlock when a key is stored, too. */
 const storingPrompt = (): UnlockPrompt => ({
-  title: t('signer.prompt.storing', 'Keep this key on your phone'),
-  description: t('signer.prompt.storingDetail', 'Unlock your phone to store the key encrypted.'),
-  cancel: t('common.cancel', 'Cancel'),
+  title: translate('signer.prompt.storing', 'Keep this key on your phone'),
+  description: translate('signer.prompt.storingDetail', 'Unlock your phone to store the key encrypted.'),
+  cancel: translate('common.cancel', 'Cancel'),
 });
 
 const serviceOf = (entryKey: string) => `${entryKey}.dek`;
 
 function promptOf(reason: SigningReason): UnlockPrompt {
-  const cancel = t('common.cancel', 'Cancel');
+  const cancel = translate('common.cancel', 'Cancel');
   switch (reason) {
     case 'ownership_signature':
       return {
-        title: t('signer.prompt.ownership', 'Confirm wallet ownership'),
-        description: t('signer.prompt.ownershipDetail', 'Unlock this signer to confirm the account.'),
+        title: translate('signer.prompt.ownership', 'Confirm wallet ownership'),
+        description: translate('signer.prompt.ownershipDetail', 'Unlock this signer to confirm the account.'),
         cancel,
       };
     case 'order_signature':
       return {
-        title: t('signer.prompt.order', 'Confirm prediction order'),
-        description: t('signer.prompt.orderDetail', 'Unlock this signer to approve the reviewed order.'),
+        title: translate('signer.prompt.order', 'Confirm prediction order'),
+        description: translate(
+          'signer.prompt.orderDetail',
+          'Unlock this signer to approve the reviewed order.',
+        ),
         cancel,
       };
     case 'order_cancellation':
       return {
-        title: t('signer.prompt.cancellation', 'Confirm order cancellation'),
-        description: t(
+        title: translate('signer.prompt.cancellation', 'Confirm order cancellation'),
+        description: translate(
           'signer.prompt.cancellationDetail',
           'Unlock this signer to cancel the selected order.',
         ),
@@ -68,8 +71,8 @@ function promptOf(reason: SigningReason): UnlockPrompt {
       };
     case 'transaction_signature':
       return {
-        title: t('signer.prompt.transaction', 'Confirm transaction'),
-        description: t(
+        title: translate('signer.prompt.transaction', 'Confirm transaction'),
+        description: translate(
           'signer.prompt.transactionDetail',
           'Unlock this signer to approve the reviewed transaction.',
         ),

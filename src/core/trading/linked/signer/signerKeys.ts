@@ -38,7 +38,7 @@ export async function reviewRequests(requests: readonly SigningRequest[]) {
 export type SigningKey = Awaited<ReturnType<typeof openSigningKey>>;
 
 /** In lower case. An address in mixed case must carry its checksum. */
-export async function normalizeAddress(address: string): Promise<string> {
+export async function checkSignerAddress(address: string): Promise<string> {
   const { isAddress } = await import('viem/utils');
   const isOfOneCase = address.slice(2) === address.slice(2).toUpperCase();
   if (!isAddress(address, { strict: !isOfOneCase })) throw vaultError('badAddress');

@@ -1,4 +1,4 @@
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 
 type DeviceSignerVaultErrorCode = (typeof FAILURES)[keyof typeof FAILURES][0];
 
@@ -17,75 +17,83 @@ export const isDeviceSignerVaultError = (value: unknown): value is DeviceSignerV
   value instanceof DeviceSignerVaultError;
 
 const FAILURES = {
-  corrupted: ['CORRUPTED', () => t('signer.error.corrupted', 'This signer must be imported again.')],
+  corrupted: ['CORRUPTED', () => translate('signer.error.corrupted', 'This signer must be imported again.')],
   wrongMethod: [
     'INVALID_IMPORT',
-    () => t('signer.error.wrongMethod', 'The selected import method does not match the signer material.'),
+    () =>
+      translate('signer.error.wrongMethod', 'The selected import method does not match the signer material.'),
   ],
   badMaterial: [
     'INVALID_IMPORT',
-    () => t('signer.error.badMaterial', 'The signer material could not be imported.'),
+    () => translate('signer.error.badMaterial', 'The signer material could not be imported.'),
   ],
   beingImported: [
     'ALREADY_EXISTS',
-    () => t('signer.error.beingImported', 'This signer is already being imported.'),
+    () => translate('signer.error.beingImported', 'This signer is already being imported.'),
   ],
   alreadyStored: [
     'ALREADY_EXISTS',
-    () => t('signer.error.alreadyStored', 'This signer is already available on this device.'),
+    () => translate('signer.error.alreadyStored', 'This signer is already available on this device.'),
   ],
   otherMaterial: [
     'BINDING_MISMATCH',
-    () => t('signer.error.otherMaterial', 'The imported signer does not match this account.'),
+    () => translate('signer.error.otherMaterial', 'The imported signer does not match this account.'),
   ],
   badAddress: [
     'BINDING_MISMATCH',
-    () => t('signer.error.badAddress', 'The signer address does not match this account.'),
+    () => translate('signer.error.badAddress', 'The signer address does not match this account.'),
   ],
   otherBinding: [
     'BINDING_MISMATCH',
-    () => t('signer.error.otherBinding', 'The signer does not match this account.'),
+    () => translate('signer.error.otherBinding', 'The signer does not match this account.'),
   ],
   otherSavedSigner: [
     'BINDING_MISMATCH',
-    () => t('signer.error.otherSavedSigner', 'The saved signer does not match this wallet.'),
+    () => translate('signer.error.otherSavedSigner', 'The saved signer does not match this wallet.'),
   ],
   notEncrypted: [
     'STORAGE_FAILED',
-    () => t('signer.error.notEncrypted', 'The device could not create protected signer storage.'),
+    () => translate('signer.error.notEncrypted', 'The device could not create protected signer storage.'),
   ],
   notProtected: [
     'STORAGE_FAILED',
-    () => t('signer.error.notProtected', 'The device could not protect this signer.'),
+    () => translate('signer.error.notProtected', 'The device could not protect this signer.'),
   ],
   notSaved: [
     'STORAGE_FAILED',
-    () => t('signer.error.notSaved', 'The device could not save the protected signer.'),
+    () => translate('signer.error.notSaved', 'The device could not save the protected signer.'),
   ],
-  inUse: ['STORAGE_FAILED', () => t('signer.error.inUse', 'This signer is currently in use.')],
+  inUse: ['STORAGE_FAILED', () => translate('signer.error.inUse', 'This signer is currently in use.')],
   notRemoved: [
     'STORAGE_FAILED',
-    () => t('connectedAccounts.removeSigner.failed', 'The signer could not be removed from this device.'),
+    () =>
+      translate('connectedAccounts.removeSigner.failed', 'The signer could not be removed from this device.'),
   ],
   missing: [
     'NEEDS_REIMPORT',
-    () => t('signer.error.missing', 'This signer must be imported again on this device.'),
+    () => translate('signer.error.missing', 'This signer must be imported again on this device.'),
   ],
-  badBatch: ['SIGNING_FAILED', () => t('signer.error.badBatch', 'The setup signing request is invalid.')],
-  notSigned: ['SIGNING_FAILED', () => t('signer.error.notSigned', 'The device could not sign this request.')],
+  badBatch: [
+    'SIGNING_FAILED',
+    () => translate('signer.error.badBatch', 'The setup signing request is invalid.'),
+  ],
+  notSigned: [
+    'SIGNING_FAILED',
+    () => translate('signer.error.notSigned', 'The device could not sign this request.'),
+  ],
   notUnlocked: [
     'KEY_ACCESS_FAILED',
-    () => t('signer.error.notUnlocked', 'The protected signer could not be unlocked.'),
+    () => translate('signer.error.notUnlocked', 'The protected signer could not be unlocked.'),
   ],
   noDeviceLock: [
     'DEVICE_SECURITY_UNAVAILABLE',
     () =>
-      t(
+      translate(
         'signer.error.noDeviceLock',
         'Set up a device passcode or biometric unlock before importing a signer.',
       ),
   ],
-  cancelled: ['USER_CANCELLED', () => t('signer.error.cancelled', 'Signer approval was cancelled.')],
+  cancelled: ['USER_CANCELLED', () => translate('signer.error.cancelled', 'Signer approval was cancelled.')],
 } as const;
 
 type Failure = keyof typeof FAILURES;

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { BaseUnits, FilledText, maybe, validItems } from '@/core/schemas';
 import { noteOwner } from '@/core/session/owner';
 import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 
 /**
  * The moves of cash between a person's accounts that may have left. Each is written down before it leaves, and stays
@@ -64,7 +64,7 @@ function save(moves: OpenMove[]): void {
 }
 
 export const describeSameMove = (): string =>
-  t(
+  translate(
     'relay.status.doNotResend',
     'This takes longer than usual. Don’t send this amount again: it may still arrive.',
   );
@@ -76,7 +76,10 @@ export function keepMove(move: OpenMove): void {
   try {
     save([...others, move]);
   } catch (cause) {
-    const message = t('relay.notSaved', 'Your device could not save this transfer, so nothing was sent.');
+    const message = translate(
+      'relay.notSaved',
+      'Your device could not save this transfer, so nothing was sent.',
+    );
     throw new Error(message, { cause });
   }
 }

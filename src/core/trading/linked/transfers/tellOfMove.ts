@@ -1,5 +1,5 @@
-import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
-import { t } from '@/core/translate';
+import { toasts } from '@/core/toasts';
+import { translate } from '@/core/translate';
 import { getLinkedAccountDisplayLabel } from '../linkedAccountStatus';
 import { MANAGED_ACCOUNT_ID, useLinkedPredictionAccountStore } from '../linkedAccountStore';
 import type { MoveTerms } from './openMoves';
@@ -10,13 +10,20 @@ import {
 } from './transferRules';
 
 function labelOf(accountId: string): string {
-  if (accountId === MANAGED_ACCOUNT_ID) return t('accounts.managed', 'Nuvra account');
-  return getLinkedAccountDisplayLabel({ accountId }, useLinkedPredictionAccountStore.getState().accounts, t);
+  if (accountId === MANAGED_ACCOUNT_ID) return translate('accounts.managed', 'Nuvra account');
+  return getLinkedAccountDisplayLabel(
+    { accountId },
+    useLinkedPredictionAccountStore.getState().accounts,
+    translate,
+  );
 }
 
 /** "Polymarket account 1 → Nuvra account" */
 export const nameMoveRoute = ({ sourceId, destinationId }: MoveTerms): string =>
-  t('relay.status.route', '{{from}} → {{to}}', { from: labelOf(sourceId), to: labelOf(destinationId) });
+  translate('relay.status.route', '{{from}} → {{to}}', {
+    from: labelOf(sourceId),
+    to: labelOf(destinationId),
+  });
 
 /** The same with the amount before it: "$5.00 · …" */
 export const nameMove = (move: MoveTerms): string =>
@@ -28,17 +35,17 @@ export function presentMove(
   status: string,
 ): Pick<TransferResultPresentation, 'title' | 'body' | 'tone'> {
   if (status === 'not made') {
-    return { title: t('relay.notSent', 'Nothing was sent'), body: '', tone: 'error' };
+    return { title: translate('relay.notSent', 'Nothing was sent'), body: '', tone: 'error' };
   }
   const labels = { sourceLabel: labelOf(sourceId), destinationLabel: labelOf(destinationId) };
-  return getPredictionTransferResultPresentation({ status, amountRaw, ...labels }, t);
+  return getPredictionTransferResultPresentation({ status, amountRaw, ...labels }, translate);
 }
 
 const TOASTS = {
-  success: showSuccessToast,
-  error: showErrorToast,
-  attention: showInfoToast,
-  processing: showInfoToast,
+  success: toasts.success,
+  error: toasts.error,
+  attention: toasts.info,
+  processing: toasts.info,
 };
 
 /** For somebody who has closed its sheet, perhaps long ago. */

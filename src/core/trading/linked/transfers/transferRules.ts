@@ -1,5 +1,6 @@
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { POLYGON_STABLECOIN_DECIMALS } from '@/core/chains/polygonTokens';
+import { groupDigits } from '@/core/figures';
 import { provesNothingMoved } from '@/core/refusals';
 import { serverNow } from '@/core/serverClock';
 import { inEnglish, type Translate } from '@/core/translate';
@@ -59,7 +60,7 @@ export const shouldPollPredictionTransfer = (status: string): boolean =>
 /** Exact, with at least two digits after the point. */
 export function formatPredictionTransferAmount(amountRaw: string | bigint): string {
   const [whole, fraction = ''] = formatRawAmount(amountRaw, POLYGON_STABLECOIN_DECIMALS).split('.');
-  return `${whole}.${fraction.padEnd(2, '0')}`;
+  return groupDigits(`${whole}.${fraction.padEnd(2, '0')}`);
 }
 
 export interface TransferResultPresentation {

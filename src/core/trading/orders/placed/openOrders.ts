@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { FilledText, maybe, validItems } from '@/core/schemas';
 import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { isSameOrder } from './sameOrder';
 
 /**
@@ -58,7 +58,7 @@ export function keepOpenOrder(personId: string, order: SentOrder): void {
       order,
     ]);
   } catch (cause) {
-    const message = t(
+    const message = translate(
       'assistant.storage.orderNotSecured',
       'This pending order could not be secured on this device, so it was not submitted.',
     );

@@ -1,4 +1,4 @@
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import {
   getOrderOutcome,
   type OrderOutcome,
@@ -83,7 +83,7 @@ export function readSettlement(
 }
 
 const hasMatched = (answer: UnifiedOrderResult): boolean =>
-  'matchedShares' in answer && (readFigure(answer.matchedShares) ?? 0) > 0;
+  'matchedShares' in answer && (parseNumeric(answer.matchedShares) ?? 0) > 0;
 
 const hasFigures = ({ fillReceipt }: UnifiedOrderResult, end: PlacedOrderEnd): boolean =>
   end === 'filled' || end === 'partially_filled' ? Boolean(fillReceipt?.filledShares) : true;

@@ -1,6 +1,6 @@
 import { findVenueMarkets } from '@/core/markets/venueMarkets';
 import { noteOwner } from '@/core/session/owner';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { describePredictionExecution } from '../../notices/executionStatus';
 import { showPredictionToast } from '../../notices/predictionToasts';
 import { getPredictionToastPresentation, type PredictionToastOptions } from '../../notices/toastPresentation';
@@ -34,24 +34,24 @@ export async function tellOrderEnd(
   const { size: shares, price } = order;
   const ordered = { ...named, shares, price: order.strategy === 'LIMIT' ? price : undefined };
   // It may be one of several for the same market.
-  const name = getPredictionToastPresentation({ type: 'order-placed', ...ordered }, t)?.detail;
+  const name = getPredictionToastPresentation({ type: 'order-placed', ...ordered }, translate)?.detail;
   const show = (told: PredictionToastOptions) => showPredictionToast({ ...told, orderId: order.orderId });
   const tell = (type: 'info' | 'error', message: string, detail: string) =>
     show({ type, message, description: name ? `${name} · ${detail}` : detail });
-  const status = describePredictionExecution(t);
+  const status = describePredictionExecution(translate);
   switch (end) {
     case 'filled':
       return show({ type: 'order-filled', ...traded });
     case 'partially_filled':
       return show({ type: 'order-filled', ...traded, message: status.partial.title });
     case 'resting': {
-      const message = t('assistant.trade.resting', 'Order open');
+      const message = translate('assistant.trade.resting', 'Order open');
       return show({ type: 'order-placed', ...ordered, message });
     }
     case 'unfilled':
       return tell('info', status.unfilled.title, status.unfilled.detail);
     case 'rejected':
-      return tell('error', t('trade.order.rejected', 'Order rejected'), describeNothingTraded());
+      return tell('error', translate('trade.order.rejected', 'Order rejected'), describeNothingTraded());
     case 'missing':
       return tell('error', status.failed.title, describeMissingOrder());
     case 'unknown':
@@ -59,7 +59,7 @@ export async function tellOrderEnd(
   }
 }
 
-export const describeNothingTraded = () => t('trade.order.nothingTraded', 'Nothing was traded.');
+export const describeNothingTraded = () => translate('trade.order.nothingTraded', 'Nothing was traded.');
 
 export const describeMissingOrder = () =>
-  t('hip4.order.notArrived', 'Your order did not reach the exchange. Nothing was traded.');
+  translate('hip4.order.notArrived', 'Your order did not reach the exchange. Nothing was traded.');

@@ -4,7 +4,7 @@ import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purc
 import { isRecord } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { getPredictionExecutionErrorCode } from '../../notices/executionErrors';
 import { showPredictionToast } from '../../notices/predictionToasts';
 import { isSignedInAs } from '../buyer';
@@ -41,8 +41,8 @@ export async function readAccountPurchase(
   if (!attempt.notified) {
     showPredictionToast({
       type: 'info',
-      message: t('purchase.notReceived', 'Purchase not received'),
-      description: t('purchase.notReceivedDetail', 'Check your positions before buying again.'),
+      message: translate('purchase.notReceived', 'Purchase not received'),
+      description: translate('purchase.notReceivedDetail', 'Check your positions before buying again.'),
     });
   }
   return active;

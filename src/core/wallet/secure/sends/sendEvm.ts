@@ -16,7 +16,7 @@ import {
 import { noteSponsoredOwner } from '@/core/chains/sponsorship/intents';
 import { decimalAmountToBaseUnits } from '@/core/chains/sponsorship/sponsoredCalls';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
-import { t } from '@/core/translate';
+import { translate } from '@/core/translate';
 import { getMPCEVMAddress } from '../../signing/chainSigning';
 import type { SignerContext } from '../../signing/evmAccount';
 import { Review } from '../../signing/review';
@@ -81,7 +81,7 @@ export async function sendEvmAsset({
       ? service.sendBNB('', recipient, amount, noteTrace)
       : service.sendNative('', recipient, amount, noteTrace);
   }
-  const pay = () => service.sendToken('', recipient, amount, tokenAddress, decimals, noteTrace);
+  const pay = () => service.sendToken('', recipient, amount, tokenAddress, { decimals, noteTrace });
   if (!isGaslessEnabled(chain)) return pay();
   const owner = noteSponsoredOwner();
   // A transfer at an address without a contract succeeds, and moves nothing. Without the node the sponsor has to know.
@@ -151,7 +151,7 @@ function explainPaying(error: unknown, chain: string): never {
 }
 
 const describeNoSponsor = (coin: string) =>
-  t(
+  translate(
     'wallet.noSponsor',
     'Nuvra can’t cover the network fee right now, and your wallet has too little {{coin}} to pay it. Nothing was sent. Please try again later.',
     { coin },

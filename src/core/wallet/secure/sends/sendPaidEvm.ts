@@ -48,7 +48,7 @@ export async function sendPolygonAsset({
   await openWallet('evm');
   return tokenAddress === undefined
     ? polygonService.sendMATIC('', recipient, amount, noteTrace)
-    : polygonService.sendToken('', recipient, amount, tokenAddress, decimals, noteTrace);
+    : polygonService.sendToken('', recipient, amount, tokenAddress, { decimals, noteTrace });
 }
 
 export async function sendWalletOnlyEvmTransaction({
@@ -74,5 +74,5 @@ export async function sendWalletOnlyEvmAsset({
   await openWallet('evm');
   return tokenAddress === undefined
     ? service.sendNative('', recipient, amount, noteTrace)
-    : service.sendToken('', recipient, amount, tokenAddress, decimals, noteTrace);
+    : service.sendToken('', recipient, amount, tokenAddress, { decimals, noteTrace });
 }

@@ -8,7 +8,7 @@ import { getAskNuvraComboDraft } from '../../followUps/comboDrafts';
 import { selectionFromDraft } from '../../trade/tradeComposer';
 import { useArtifactClock } from '../artifactClock';
 import type { CardDrafting, CardTrading } from '../cardCallbacks';
-import { ActionButton } from '../pieces/CardControls';
+import { CardActionButton } from '../pieces/CardControls';
 import { CardFrame } from '../pieces/CardFrame';
 import { CardHeader } from '../pieces/CardHeader';
 import { MetricStrip } from '../pieces/MetricStrip';
@@ -56,7 +56,7 @@ export function ActionDraftCard({
               {note}
             </Text>
           )}
-          <ActionButton
+          <CardActionButton
             label={getDraftButton(artifact, state, t)}
             enabled={canPress}
             onPress={press}

@@ -1,8 +1,8 @@
+import { formatExactCents } from '@/core/figures';
 import type {
   AssistantActionDraftArtifact,
   AssistantDraftPayload,
 } from '@/core/predictions/assistant/assistantRecords';
-import { formatExactCents } from '@/features/trade/order/limitPrice';
 import type { Translate } from '@/ui/language';
 import { formatArtifactCents } from '../pieces/artifactFormats';
 import type { Metric } from '../pieces/MetricStrip';

@@ -6,7 +6,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { CardOpening } from '../cardCallbacks';
 import { formatArtifactCents, formatArtifactShares } from '../pieces/artifactFormats';
-import { ActionButton, PrivateLabel } from '../pieces/CardControls';
+import { CardActionButton, PrivateLabel } from '../pieces/CardControls';
 import { CardFrame } from '../pieces/CardFrame';
 import { CardHeader } from '../pieces/CardHeader';
 import { ComboPickAvatar } from '../pieces/ComboPickAvatar';
@@ -28,7 +28,7 @@ export function ComboPositionCard({ artifact, onOpenArtifact }: ComboPositionCar
       testID="assistant.card.comboPosition"
       footer={
         <>
-          <ActionButton
+          <CardActionButton
             label={t('assistant.combo.manage', 'Manage Combo')}
             onPress={() => onOpenArtifact(artifact)}
             testID="assistant.combo.manage"

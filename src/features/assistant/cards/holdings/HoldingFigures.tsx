@@ -2,8 +2,8 @@ import { View } from 'react-native';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
+import { ArtifactPnlText } from '../pieces/ArtifactPnlText';
 import { formatArtifactUsd } from '../pieces/artifactFormats';
-import { PnlText } from '../pieces/PnlText';
 
 interface HoldingFiguresProps {
   currentValue: number | null | undefined;
@@ -21,7 +21,7 @@ export function HoldingFigures({ currentValue, cashPnl }: HoldingFiguresProps) {
       <Text variant="title" fontWeight="bold" color="primary" style={tabularFigures}>
         {formatArtifactUsd(currentValue)}
       </Text>
-      <PnlText value={cashPnl} variant="subtitle" />
+      <ArtifactPnlText value={cashPnl} variant="subtitle" />
     </View>
   );
 }

@@ -4,7 +4,7 @@ import { useTranslation } from '@/ui/language';
 import { assistantPositionOutcomeLabel } from '../../followUps/followUps';
 import type { CardOpening } from '../cardCallbacks';
 import { formatArtifactCents, formatArtifactShares } from '../pieces/artifactFormats';
-import { ActionButton, PrivateLabel } from '../pieces/CardControls';
+import { CardActionButton, PrivateLabel } from '../pieces/CardControls';
 import { CardFrame } from '../pieces/CardFrame';
 import { CardHeader } from '../pieces/CardHeader';
 import { MetricStrip } from '../pieces/MetricStrip';
@@ -44,7 +44,7 @@ export function OrderCard({ artifact, onOpenArtifact }: OrderCardProps) {
           testID="assistant.order.fill"
         />
       )}
-      <ActionButton
+      <CardActionButton
         label={t('assistant.order.manage', 'Manage order')}
         onPress={() => onOpenArtifact(artifact)}
         testID="assistant.order.manage"

@@ -6,11 +6,11 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { assistantPositionOutcomeLabel } from '../../followUps/followUps';
 import type { ArtifactCardCallbacks } from '../cardCallbacks';
+import { ArtifactPnlText } from '../pieces/ArtifactPnlText';
 import { formatArtifactShares, formatArtifactUsd } from '../pieces/artifactFormats';
-import { ActionButton, ActionRow, PrivateLabel, SecondaryActionButton } from '../pieces/CardControls';
+import { ActionRow, CardActionButton, PrivateLabel, SecondaryActionButton } from '../pieces/CardControls';
 import { CardFrame } from '../pieces/CardFrame';
 import { CardHeader } from '../pieces/CardHeader';
-import { PnlText } from '../pieces/PnlText';
 
 const SHOWN = 3;
 
@@ -39,7 +39,7 @@ export function PortfolioCard({ artifact, onDeposit, onOpenArtifact }: Portfolio
           <Text variant="caption" color="secondary">
             {t('assistant.portfolio.pnl', 'Open P&L')}
           </Text>
-          <PnlText value={openPnl} variant="subtitle" />
+          <ArtifactPnlText value={openPnl} variant="subtitle" />
         </View>
         <View>
           <Text variant="caption" color="secondary">
@@ -78,7 +78,7 @@ export function PortfolioCard({ artifact, onDeposit, onOpenArtifact }: Portfolio
           onPress={() => onDeposit('polymarket')}
           testID="assistant.portfolio.add"
         />
-        <ActionButton
+        <CardActionButton
           compact
           label={t('assistant.portfolio.view', 'View portfolio')}
           onPress={() => onOpenArtifact(artifact)}

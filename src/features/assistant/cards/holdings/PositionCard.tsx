@@ -3,7 +3,7 @@ import { useTranslation } from '@/ui/language';
 import { assistantPositionOutcomeLabel, assistantPositionStateLabel } from '../../followUps/followUps';
 import type { CardOpening } from '../cardCallbacks';
 import { formatArtifactCents, formatArtifactShares } from '../pieces/artifactFormats';
-import { ActionButton, PrivateLabel } from '../pieces/CardControls';
+import { CardActionButton, PrivateLabel } from '../pieces/CardControls';
 import { CardFrame } from '../pieces/CardFrame';
 import { CardHeader } from '../pieces/CardHeader';
 import { MetricStrip } from '../pieces/MetricStrip';
@@ -21,7 +21,7 @@ export function PositionCard({ artifact, onOpenArtifact }: PositionCardProps) {
       testID="assistant.card.position"
       footer={
         <>
-          <ActionButton
+          <CardActionButton
             label={
               redeemable
                 ? t('assistant.position.claim', 'Review claim')

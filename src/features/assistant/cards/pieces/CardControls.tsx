@@ -6,7 +6,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 
-interface ActionButtonProps {
+interface CardActionButtonProps {
   label: string;
   onPress: () => void;
   /** Shares its row with another button. */
@@ -16,14 +16,14 @@ interface ActionButtonProps {
   testID?: string;
 }
 
-export function ActionButton({
+export function CardActionButton({
   label,
   onPress,
   compact = false,
   enabled = true,
   loading = false,
   testID,
-}: ActionButtonProps) {
+}: CardActionButtonProps) {
   return (
     <Button
       size="small"
@@ -46,7 +46,7 @@ export function SecondaryActionButton({
   label,
   onPress,
   testID,
-}: Pick<ActionButtonProps, 'label' | 'onPress' | 'testID'>) {
+}: Pick<CardActionButtonProps, 'label' | 'onPress' | 'testID'>) {
   return (
     <Button
       size="small"

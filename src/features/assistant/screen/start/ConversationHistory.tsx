@@ -8,7 +8,7 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { toPlainText } from '../../answer/markdownTree';
-import type { HistoryReading } from '../../conversation/ConversationHistory';
+import type { HistoryReading } from '../../conversation/ConversationArchive';
 import type { AssistantConversationSummary } from '../../conversation/savedRecords';
 
 interface ConversationHistoryProps {

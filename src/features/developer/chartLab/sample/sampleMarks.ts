@@ -1,5 +1,5 @@
 import type { ChartMarker, ChartPoint, ChartSegment, ChartTrade, ReferenceLine } from '@/ui/charts/chartData';
-import { LIVECHART_LAB_BASE_TIME, roundToCents } from './samplePoints';
+import { LIVECHART_LAB_BASE_TIME, roundSample } from './samplePoints';
 
 /** Where a mark sits. A history that ends before it lends its first time and its last value. */
 function spotAt(points: readonly ChartPoint[], index: number): ChartPoint {
@@ -41,7 +41,7 @@ export function buildLiveChartLabTrades(points: readonly ChartPoint[]): ChartTra
     return {
       side: number % 2 === 0 ? 'buy' : 'sell',
       price: value,
-      size: roundToCents(0.45 + number * 0.22),
+      size: roundSample(0.45 + number * 0.22),
       time,
       symbol: 'NVR',
     };
@@ -53,7 +53,7 @@ export function buildLiveChartLabReferenceLines(points: readonly ChartPoint[]): 
   const last = points.at(-1)?.value ?? 0;
   return [
     {
-      value: roundToCents(spotAt(points, 58).value),
+      value: roundSample(spotAt(points, 58).value),
       label: 'Avg entry',
       color: '#36D399',
       showValue: true,
@@ -61,7 +61,7 @@ export function buildLiveChartLabReferenceLines(points: readonly ChartPoint[]): 
       badge: { icon: '+', position: 'left' },
     },
     {
-      value: roundToCents(last + 5.5),
+      value: roundSample(last + 5.5),
       label: 'Target',
       color: '#60A5FA',
       intervals: [6, 4],
@@ -69,8 +69,8 @@ export function buildLiveChartLabReferenceLines(points: readonly ChartPoint[]): 
       badge: { icon: '^', position: 'right' },
     },
     {
-      valueFrom: roundToCents(last - 7.2),
-      valueTo: roundToCents(last - 3.9),
+      valueFrom: roundSample(last - 7.2),
+      valueTo: roundSample(last - 3.9),
       label: 'Risk band',
       color: '#F97316',
       fillOpacity: 0.14,

@@ -9,7 +9,7 @@ export const LIVECHART_LAB_BUCKET_SECONDS = 300;
 const FLOOR = 82;
 
 /** To two decimals. `toFixed` looks at the number's exact value, where `Math.round(x * 100)` would round it twice. */
-export const roundToCents = (value: number) => Number(value.toFixed(2));
+export const roundSample = (value: number) => Number(value.toFixed(2));
 
 const JUMPS: Partial<Record<number, number>> = { 42: 2.8, 95: -4.1, 132: 3.2 };
 
@@ -24,7 +24,7 @@ export function buildLiveChartLabPoints(length = 180, baseTime = LIVECHART_LAB_B
   return Array.from({ length }, (_, index) => {
     const wave = Math.sin(index / 5.5) * 0.48 + Math.cos(index / 13) * 0.32 + Math.sin(index / 21) * 0.18;
     value = Math.max(FLOOR, value + driftAt(index) + wave + (JUMPS[index] ?? 0));
-    return { time: baseTime + index * LIVECHART_LAB_POINT_SECONDS, value: roundToCents(value) };
+    return { time: baseTime + index * LIVECHART_LAB_POINT_SECONDS, value: roundSample(value) };
   });
 }
 
@@ -41,8 +41,8 @@ export function buildLiveChartLabCandles(
     return {
       time: first.time,
       open,
-      high: roundToCents(Math.max(...values) + 0.34),
-      low: roundToCents(Math.min(...values) - 0.28),
+      high: roundSample(Math.max(...values) + 0.34),
+      low: roundSample(Math.min(...values) - 0.28),
       close,
       volume: Math.round(1400 + index * 9 + Math.abs(close - open) * 420 + Math.sin(index / 6) * 220),
     };
@@ -58,7 +58,7 @@ function trailingMean(points: readonly ChartPoint[], index: number, before: numb
 export function buildLiveChartLabThreshold(points: readonly ChartPoint[]): ChartPoint[] {
   return points.map(({ time }, index) => ({
     time,
-    value: roundToCents(trailingMean(points, index, 12) - 0.75),
+    value: roundSample(trailingMean(points, index, 12) - 0.75),
   }));
 }
 
@@ -66,11 +66,11 @@ export function buildLiveChartLabThreshold(points: readonly ChartPoint[]): Chart
 export function buildLiveChartLabSeries(points: readonly ChartPoint[]): ChartSeries[] {
   const market = points.map(({ time, value }, index) => ({
     time,
-    value: roundToCents(99 + (value - 104) * 0.56 + Math.sin(index / 9) * 1.15),
+    value: roundSample(99 + (value - 104) * 0.56 + Math.sin(index / 9) * 1.15),
   }));
   const benchmark = points.map(({ time }, index) => ({
     time,
-    value: roundToCents(trailingMean(points, index, 16) - 2.2 + Math.cos(index / 20) * 0.4),
+    value: roundSample(trailingMean(points, index, 16) - 2.2 + Math.cos(index / 20) * 0.4),
   }));
   const lastOf = (data: readonly ChartPoint[]) => data.at(-1)?.value ?? 0;
   return [
@@ -114,6 +114,6 @@ export function buildLiveChartLabStream(points: readonly ChartPoint[], length = 
   return Array.from({ length }, (_, index) => {
     const step = index + 1;
     value = Math.max(FLOOR, value + Math.sin(step / 4) * 0.42 + Math.cos(step / 9) * 0.24 + 0.028);
-    return { time: start.time + step * LIVECHART_LAB_POINT_SECONDS, value: roundToCents(value) };
+    return { time: start.time + step * LIVECHART_LAB_POINT_SECONDS, value: roundSample(value) };
   });
 }

@@ -6,7 +6,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { Hip4BookLevel } from '../bookLevels';
-import { formatCents } from '../eventTexts';
+import { formatEventPrice } from '../eventTexts';
 import { formatBookSize } from './bookSize';
 
 export type OrderSide = 'bid' | 'ask';
@@ -29,7 +29,7 @@ export function SideHeader({ label, price, color, align = 'left' }: SideHeaderPr
       align={align}
       style={[styles.header, { color }]}
     >
-      {`${label} ${formatCents(price)}`}
+      {`${label} ${formatEventPrice(price)}`}
     </Text>
   );
 }
@@ -119,7 +119,7 @@ interface BookPriceProps {
 /** One price of the book, to trade at. */
 export function BookPrice({ level, orderSide, outcomeSide, sideName, color, onPress }: BookPriceProps) {
   const { t } = useTranslation();
-  const price = formatCents(level?.price);
+  const price = formatEventPrice(level?.price);
   const words = { side: sideName, price };
   return (
     <MotionPressable

@@ -5,7 +5,7 @@ import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { getSpread } from '../bookLevels';
-import { formatCents } from '../eventTexts';
+import { formatEventPrice } from '../eventTexts';
 import { BookSide, type SelectLevel, SideHeader } from './BookSide';
 import { DepthBars } from './DepthBars';
 import type { OutcomeBook } from './useOutcomeBook';
@@ -42,7 +42,7 @@ export function Hip4LiveOrderBook({
         {spread !== undefined && (
           <View style={styles.pill}>
             <Text variant="small" color="secondary" numberOfLines={1} style={styles.spread}>
-              {t('hip4.book.spread', '{{spread}} spread', { spread: formatCents(spread) })}
+              {t('hip4.book.spread', '{{spread}} spread', { spread: formatEventPrice(spread) })}
             </Text>
           </View>
         )}

@@ -7,7 +7,7 @@ import { GlassSurface } from '@/ui/controls/glass/GlassSurface';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
-import { formatCents } from '../eventTexts';
+import { formatEventPrice } from '../eventTexts';
 
 interface TradeDockProps {
   /** Taller, with round corners, for a page that says all that the context would. */
@@ -41,7 +41,7 @@ export function TradeDock({ isLarge, context, sides, onBuy }: TradeDockProps) {
         {sides && (
           <View style={[styles.buttons, fontScale > LARGEST_SIDE_BY_SIDE && styles.stacked]}>
             {sides.map(({ side, label, price }) => {
-              const cents = formatCents(price);
+              const cents = formatEventPrice(price);
               const isYes = side === 'YES';
               return (
                 <Button

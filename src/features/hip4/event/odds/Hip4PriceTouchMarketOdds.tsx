@@ -2,7 +2,7 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HistoryFailure } from '@/features/market/chart/HistoryFailure';
 import type { ChartSeries } from '@/ui/charts/chartData';
-import { formatChance } from '@/ui/charts/formatters';
+import { formatChanceWorklet } from '@/ui/charts/formatters';
 import { LiveChartSeries } from '@/ui/charts/LiveChartSeries';
 import { Card } from '@/ui/display/Card';
 import { useTranslation } from '@/ui/language';
@@ -88,7 +88,7 @@ export function Hip4PriceTouchMarketOdds<Key extends string>({
           nowOverride={nowOverride}
           windowBuffer={0}
           accentColor={up}
-          formatValue={formatChance}
+          formatValue={formatChanceWorklet}
           yAxis={false}
           xAxis={false}
           legend={false}

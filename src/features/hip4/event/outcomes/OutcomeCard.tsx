@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatUsd } from '@/core/markets/texts/priceTexts';
+import { formatUsd } from '@/core/figures';
 import { ChanceTrack } from '@/features/cards/outcomes/OutcomeFigures';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Card } from '@/ui/display/Card';

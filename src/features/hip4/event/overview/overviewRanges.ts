@@ -1,4 +1,6 @@
+import { MISSING } from '@/core/figures';
 import type { CandleInterval } from '@/core/hyperliquid/perps/candleLookback';
+import { isFiniteNumber } from '@/core/records';
 import { ASSET_METADATA } from '@/core/rounds/assetMetadata';
 import { formatNumber } from '@/platform/formats';
 import { hip4UnderlyingLabel } from '../../prices/priceMarket';
@@ -35,11 +37,12 @@ export function getUnderlyingName(underlying: string): string {
 
 /** "$118,400.00". */
 export const formatUnderlyingPrice = (price: number): string =>
-  `$${formatNumber(price, { minimumFractionDigits: 2, maximumFractionDigits: 8 })}`;
+  formatNumber(price, { style: 'currency', currency: 'USD', maximumFractionDigits: 8 });
 
 /** How far the price is above or below the target: "+$120.50 (+0.1%)". */
 export function formatDistance(price: number, target: number): string {
   const difference = price - target;
+  if (!isFiniteNumber(difference / target)) return MISSING;
   const sign = difference < 0 ? '−' : '+';
   const dollars = formatNumber(Math.abs(difference), {
     minimumFractionDigits: 2,

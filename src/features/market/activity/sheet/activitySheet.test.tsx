@@ -6,9 +6,8 @@ import { startFastClock } from '@test/clock';
 import { allowConsole } from '@test/console';
 import { renderApp } from '@test/renderApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
-import { formatMarketPrice, formatShares, formatUsd } from '@/core/markets/texts/priceTexts';
+import { formatExactCents, formatMarketPrice, formatShares, formatWholeUsd } from '@/core/figures';
 import { queryClient } from '@/core/query';
-import { formatExactCents } from '@/features/trade/order/limitPrice';
 import { type MarketActivitySheetPayload, openMarketActivity } from '../activitySheet';
 import { marketActivityQueryKeys } from '../marketActivityQueries';
 
@@ -20,8 +19,7 @@ const SECOND_SOURCE = /\/v1\/prediction-markets\/[^/]+\/trades$/;
 afterEach(() => jest.restoreAllMocks());
 
 const idOf = (name: string) => `prediction.activity.${name}`;
-/** A sheet's content stands twice in the page; the last one is shown. */
-const find = (name: string) => screen.queryAllByTestId(idOf(name)).at(-1);
+const find = (name: string) => screen.queryByTestId(idOf(name)) ?? undefined;
 const spoken = (name: string) => find(name)?.getAttribute('aria-label');
 const until = (name: string) => waitFor(() => expect(find(name)).toBeDefined(), SLOW);
 const untilGone = (name: string) => waitFor(() => expect(find(name)).toBeUndefined(), SLOW);
@@ -64,7 +62,7 @@ const fail = (sandbox: Sandbox, path: RegExp) =>
   sandbox.faults.add({ kind: 'error', status: 503, path, times: Number.POSITIVE_INFINITY });
 
 const levelText = (kind: string, { price, size }: { price: number; size: number }) =>
-  `${kind} ${formatExactCents(price)}, ${formatShares(size)} shares, ${formatUsd(price * size, 0)}`;
+  `${kind} ${formatExactCents(price)}, ${formatShares(size)} shares, ${formatWholeUsd(price * size)}`;
 
 function bestLevels(sandbox: Sandbox, market: WorldMarket, outcome: 0 | 1) {
   const { bids, asks } = bookOf(market, outcome, sandbox.now());

@@ -1,10 +1,6 @@
+import { formatChance, formatMarketPrice } from '@/core/figures';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import {
-  formatBinaryChances,
-  formatChance,
-  formatMarketPrice,
-  formatMove,
-} from '@/core/markets/texts/priceTexts';
+import { formatBinaryChances, formatMove } from '@/core/markets/texts/priceTexts';
 import { formatEtDateTime } from '@/core/markets/texts/timeTexts';
 import type { MarketResolution } from '@/core/predictions/discovery/marketDetail';
 import { t } from '@/ui/language';

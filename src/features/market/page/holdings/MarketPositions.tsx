@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { getPositionPresentation } from '@/core/positions/presentation';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { showInfoToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
 import { getPolymarketSale } from '@/features/positions/actions/sellPosition';
 import { usePositionLivePrice } from '@/features/positions/prices/positionPrices';
@@ -84,8 +84,7 @@ function HeldPosition({
   function sell(): void {
     const sale = getPolymarketSale({ ...position, size }, figures.price);
     if (sale) runGuarded(DOUBLE_TAP_MS, () => openPredictionSellInputAction(sale));
-    else
-      showInfoToast(t('prediction.detail.allSharesOffered', 'All of these shares are in open sell orders.'));
+    else toasts.info(t('prediction.detail.allSharesOffered', 'All of these shares are in open sell orders.'));
   }
 
   const model = buildPositionModel({

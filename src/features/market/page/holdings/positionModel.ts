@@ -1,5 +1,5 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { formatMarketPrice, formatShares, formatUsd, MISSING } from '@/core/markets/texts/priceTexts';
+import { formatMarketPrice, formatShares, formatUsd, MISSING } from '@/core/figures';
 import { formatEtDate } from '@/core/markets/texts/timeTexts';
 import type { PositionPresentation } from '@/core/positions/presentation';
 import { isFiniteNumber } from '@/core/records';

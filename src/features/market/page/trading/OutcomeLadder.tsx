@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatChance, formatMarketPrice } from '@/core/figures';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import { formatChance, formatMarketPrice } from '@/core/markets/texts/priceTexts';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { OutcomeLadderRow } from '@/features/cards/outcomes/OutcomeLadderRow';
 import { Card } from '@/ui/display/Card';

@@ -1,5 +1,6 @@
+import { formatMarketPrice } from '@/core/figures';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import { formatMarketPrice, formatPayout } from '@/core/markets/texts/priceTexts';
+import { formatPayout } from '@/core/markets/texts/priceTexts';
 import { t } from '@/ui/language';
 import type { TradeSide } from '../../model/selection';
 import { isTradingBlocked, type MarketTradingGate } from './tradingGate';

@@ -1,4 +1,4 @@
-import { readFigure } from '@/core/records';
+import { parseNumeric } from '@/core/records';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { useLinkedPredictionAccountBalance } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
 
@@ -13,6 +13,6 @@ export function usePayingCash(platform: string, isActive: boolean) {
     /** Null for the managed account. */
     payer,
     isLinked,
-    spendable: readFigure(isLinked ? linked.balance : managed.data?.availableTotalUsd),
+    spendable: parseNumeric(isLinked ? linked.balance : managed.data?.availableTotalUsd),
   };
 }

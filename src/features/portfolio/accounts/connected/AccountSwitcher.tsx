@@ -10,7 +10,7 @@ import { showAlert } from '@/platform/alerts';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type { WalletLink } from '../walletLinks';
-import { managedName, overviewName, shortAddress, statusOf } from './accountTexts';
+import { managedName, overviewName, shortAccountAddress, statusOf } from './accountTexts';
 import { MissingWallets } from './Notices';
 import type { LinkedWallets } from './useLinkedWallets';
 import { WalletSheetRow } from './WalletSheetRow';
@@ -87,7 +87,7 @@ export function AccountSwitcher({
             key={accountId}
             brand="polymarket"
             label={getLinkedAccountDisplayLabel(account, accounts, t)}
-            detail={`${shortAddress(accountAddress)} · ${status.label}`}
+            detail={`${shortAccountAddress(accountAddress)} · ${status.label}`}
             selected={selection === accountId}
             onPress={() => onChoose(accountId)}
             actionLabel={needsKey ? reimport : undefined}
@@ -109,7 +109,7 @@ export function AccountSwitcher({
             key={wallet.accountId}
             icon="wallet-outline"
             label={wallet.label}
-            detail={`${shortAddress(wallet.address)} · ${origin}`}
+            detail={`${shortAccountAddress(wallet.address)} · ${origin}`}
             onPress={() => describe(wallet)}
             actionLabel={reimport}
             onAction={() => onImport()}

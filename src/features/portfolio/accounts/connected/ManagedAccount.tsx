@@ -9,7 +9,7 @@ import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { shortAddress, statusOf, walletTypeText } from './accountTexts';
+import { shortAccountAddress, statusOf, walletTypeText } from './accountTexts';
 import { PolymarketLogo } from './logos';
 import type { LinkedWallets } from './useLinkedWallets';
 
@@ -80,7 +80,7 @@ export function ManagedAccount({
           style={styles.copy}
         >
           <Text variant="body" fontWeight="semiBold">
-            {shortAddress(account.accountAddress)}
+            {shortAccountAddress(account.accountAddress)}
           </Text>
           <NativeIcon
             name={isCopied ? 'checkmark' : 'copy-outline'}

@@ -6,7 +6,7 @@ import {
 import { type LinkedAccountState, MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
 import type { Translate } from '@/core/translate';
 
-export const shortAddress = (address: string): string => `${address.slice(0, 7)}…${address.slice(-5)}`;
+export const shortAccountAddress = (address: string): string => `${address.slice(0, 7)}…${address.slice(-5)}`;
 
 export interface AccountContext {
   kind: 'overview' | 'managed' | 'linked';

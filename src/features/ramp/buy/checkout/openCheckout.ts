@@ -130,7 +130,7 @@ async function openHostedPage(
       stateCode: purchase.stateCode,
     }),
   });
-  const session = await opening.catch((failure: unknown) => {
+  const session = await settle(opening).catch((failure: unknown) => {
     // A token that has run out would be refused each time. The next try asks for a new one.
     const isRefused = failure instanceof NuvraError && [401, 403].includes(failure.status);
     if (userAccessToken && isRefused) useRampStore.getState().setUserAccessToken(null);
@@ -141,8 +141,8 @@ async function openHostedPage(
   await checkout.leaveScreen();
   if (!isAwaited()) return;
 
-  const open = () =>
-    openPayment(checkout.ramp, { details, page: 'opened' }, (orderId) => checkout.onOrderCreated(orderId));
+  const terms = { details, walletAddress: purchase.walletAddress, page: 'opened' } as const;
+  const open = () => openPayment(checkout.ramp, terms, (orderId) => checkout.onOrderCreated(orderId));
   let payment = open();
   let isClosed = false;
   await showPage({

@@ -6,7 +6,7 @@ import { useTranslation } from '@/ui/language';
 import { NotPaidButton } from '../../payments/PaymentNotice';
 import { AddCardFrame, ChallengeFrame, ConnectFrame } from '../kit/frames';
 import { useMoonPayKit } from '../kit/MoonPayKit';
-import { DoneState, ErrorState, LoadingOverlay, LoadingState } from '../pieces/CheckoutStates';
+import { CheckoutLoading, DoneState, ErrorState, LoadingOverlay } from '../pieces/CheckoutStates';
 import { MoonPayCheckoutShell, MoonPayHostedFrameSurface } from '../pieces/MoonPayCheckoutShell';
 import type { CheckoutOptions, CheckoutState } from './checkoutRun';
 import { createMoonPayCheckout, type MoonPayCheckout } from './moonPayCheckout';
@@ -54,7 +54,7 @@ export function MoonPayHeadlessBuyCheckout({
           scrollRef={scrollRef}
         />
       ) : (
-        <LoadingState
+        <CheckoutLoading
           message={statusText || t('ramp.moonpay.preparingCheckout', 'Preparing MoonPay checkout')}
         />
       )}

@@ -1,7 +1,7 @@
 import { isRefusal } from '@/core/sdk/NuvraError';
 import { t } from '@/ui/language';
 import { getErrorMessage } from '../moonPayTexts';
-import { type CheckoutRun, isOver } from './checkoutRun';
+import { type CheckoutRun, isCheckoutOver } from './checkoutRun';
 import { failCheckout } from './failCheckout';
 import { allowPayment, settlePayment } from './lookUpPayment';
 import { isQuoteLive } from './quoteRules';
@@ -28,13 +28,13 @@ export async function authorizePayment(run: CheckoutRun): Promise<void> {
   store.setState({ isAuthorizing: true });
   try {
     const authorized = await ramp.authorizeMoonPayFundingPayment(fundingIntentId, attemptId);
-    if (isOver(run)) return;
+    if (isCheckoutOver(run)) return;
     if (authorized.partnerOrderId !== partnerOrderId) {
       return await failCheckout(run, t('ramp.moonpay.attemptChanged', 'MoonPay attempt changed'));
     }
     store.setState({ isAuthorized: true });
   } catch (error) {
-    if (isOver(run)) return;
+    if (isCheckoutOver(run)) return;
     // With a lost answer nobody knows how far the payment came, and asking again could allow a second one.
     if (!isRefusal(error)) return await settlePayment(run);
     const text = t(

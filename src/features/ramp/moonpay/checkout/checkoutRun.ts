@@ -134,4 +134,4 @@ export const mayHavePaid = ({ isCommitted, store }: CheckoutRun): boolean =>
   isCommitted || store.getState().isExecuting;
 
 /** The work of a closed sheet, or of a person who has left, changes and opens nothing. */
-export const isOver = ({ isLeft, owner }: CheckoutRun): boolean => isLeft || !owner.isCurrent();
+export const isCheckoutOver = ({ isLeft, owner }: CheckoutRun): boolean => isLeft || !owner.isCurrent();

@@ -2,7 +2,7 @@ import { t } from '@/ui/language';
 import { isActiveStoredCard, type MoonPayConnection } from '../kit/kitRecords';
 import { getErrorMessage } from '../moonPayTexts';
 import { trackMoonPayEvent } from '../moonPayTrail';
-import { type CheckoutRun, goTo, isOver } from './checkoutRun';
+import { type CheckoutRun, goTo, isCheckoutOver } from './checkoutRun';
 import { failCheckout } from './failCheckout';
 import { failUnsupportedMethod, showAddCard, showOffer } from './requestQuote';
 
@@ -11,7 +11,7 @@ export async function checkConnection(run: CheckoutRun): Promise<void> {
   const text = t('ramp.moonpay.connectionCheckFailed', 'MoonPay could not be reached');
   try {
     const answer = await run.client.getConnection();
-    if (isOver(run)) return;
+    if (isCheckoutOver(run)) return;
     if (answer.ok) return handleConnection(run, answer.value.data);
     return failCheckout(run, getErrorMessage(answer.error, text), 'connection_check_failed');
   } catch (error) {
@@ -89,7 +89,7 @@ export async function loadPaymentMethods(run: CheckoutRun, newCardId?: string): 
   const { round } = run;
   const text = t('ramp.moonpay.methodsFailed', 'Failed to load MoonPay payment methods');
   const answer = await client.getPaymentMethods().catch((error: unknown) => ({ ok: false as const, error }));
-  if (run.round !== round || isOver(run)) return;
+  if (run.round !== round || isCheckoutOver(run)) return;
   if (!answer.ok) return failCheckout(run, getErrorMessage(answer.error, text), 'payment_methods_failed');
 
   const { paymentMethods, paymentMethodConfigs } = answer.value.data;

@@ -4,7 +4,7 @@ import { t } from '@/ui/language';
 import { canOpenMoonPayWidgetFallback } from '../../catalog/rampMethods';
 import { getErrorMessage } from '../moonPayTexts';
 import { trackMoonPayEvent } from '../moonPayTrail';
-import { type CheckoutRun, endWith, goTo, isOver, mayHavePaid } from './checkoutRun';
+import { type CheckoutRun, endWith, goTo, isCheckoutOver, mayHavePaid } from './checkoutRun';
 import { lookUpPayment } from './lookUpPayment';
 
 /** Ends the checkout with a message. With a reason, the provider's hosted page takes over instead where it still may. */
@@ -13,11 +13,11 @@ export async function failCheckout(
   message: string,
   fallbackReason?: string,
 ): Promise<void> {
-  if (isOver(run)) return;
+  if (isCheckoutOver(run)) return;
   // The payment's frame may have taken the money without a word: nothing offers to pay again before that is known.
   if (run.payment && !mayHavePaid(run)) {
     const isUnpaid = (await isUntouched(run)) || (await lookUpPayment(run));
-    if (!isUnpaid || isOver(run)) return;
+    if (!isUnpaid || isCheckoutOver(run)) return;
   }
   if (fallbackReason && (await openHostedPage(run, new Error(message), fallbackReason))) return;
   endWith(run, { message });
@@ -52,7 +52,7 @@ async function openHostedPage(run: CheckoutRun, error: Error, reason: string): P
     try {
       // The hosted page opens an attempt of its own. Two that are open could both be paid.
       await ramp.abandonFundingIntentCheckout(fundingIntentId, attemptId);
-      if (isOver(run)) return true;
+      if (isCheckoutOver(run)) return true;
       await handOver();
     } catch {
       endWith(run, {

@@ -7,7 +7,7 @@ import { type CheckoutRun, endWith, goTo } from './checkoutRun';
 /** Call it before there is anything to pay with. False when the device cannot keep a note of the payment. */
 export function allowPayment(run: CheckoutRun): boolean {
   const { payload, ramp } = run;
-  const { fiatAmount, fiatCurrency, cryptoCurrency, partnerOrderId, fundingIntentId } = payload;
+  const { fiatAmount, fiatCurrency, cryptoCurrency, walletAddress, partnerOrderId } = payload;
   const token = formatRampAssetSymbol(cryptoCurrency);
   const details = {
     provider: 'moonpay',
@@ -18,9 +18,8 @@ export function allowPayment(run: CheckoutRun): boolean {
     partnerOrderId,
   } as const;
   try {
-    run.payment ??= openPayment(ramp, { details, moonPayIntentId: fundingIntentId }, (orderId) =>
-      payload.onOrderCreated?.(orderId),
-    );
+    const terms = { details, walletAddress, moonPayIntentId: payload.fundingIntentId };
+    run.payment ??= openPayment(ramp, terms, (orderId) => payload.onOrderCreated?.(orderId));
     return true;
   } catch {
     return false;

@@ -5,7 +5,7 @@ import type { MoonPayQuote } from '../kit/kitRecords';
 import type { MoonPayAnswer } from '../kit/moonPayClient';
 import { getErrorMessage } from '../moonPayTexts';
 import { hashBreadcrumbValue, trackMoonPayEvent } from '../moonPayTrail';
-import { type CheckoutRun, goTo, isOver } from './checkoutRun';
+import { type CheckoutRun, goTo, isCheckoutOver } from './checkoutRun';
 import { failCheckout } from './failCheckout';
 import { allowPayment } from './lookUpPayment';
 import { buildQuoteRequest, findQuoteFault, isQuoteLive } from './quoteRules';
@@ -46,7 +46,9 @@ async function requestQuote(run: CheckoutRun, isUpdate: boolean): Promise<void> 
   const { round } = run;
   // The checkout has moved on, or the payment runs on the offer that it was started with.
   const isTooLate = () =>
-    run.round !== round || isOver(run) || (isUpdate && store.getState().isExecuting && !run.isOfferAwaited);
+    run.round !== round ||
+    isCheckoutOver(run) ||
+    (isUpdate && store.getState().isExecuting && !run.isOfferAwaited);
   const noteFailedUpdate = () => store.setState({ failedUpdates: store.getState().failedUpdates + 1 });
   const defaultText = t('ramp.moonpay.quoteFailed', 'Failed to get MoonPay quote');
 

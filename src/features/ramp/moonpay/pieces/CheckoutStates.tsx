@@ -6,7 +6,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 
-export function LoadingState({ message }: { message: string }) {
+export function CheckoutLoading({ message }: { message: string }) {
   const { colors } = useUnistyles().theme;
   return (
     <View accessibilityLiveRegion="polite" style={styles.centred} testID="buy.moonpay-loading">
@@ -22,7 +22,7 @@ export function LoadingState({ message }: { message: string }) {
 export function LoadingOverlay({ message }: { message: string }) {
   return (
     <View style={styles.overlay}>
-      <LoadingState message={message} />
+      <CheckoutLoading message={message} />
     </View>
   );
 }

@@ -4,6 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
 import { AnimatedAmountDisplay } from '@/ui/inputs/AnimatedAmountDisplay';
+import { PresetRow } from '@/ui/keyboard/PresetRow';
 import { useTranslation } from '@/ui/language';
 import { useResponsiveLayout } from '@/ui/layout/responsiveLayout';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
@@ -74,7 +75,7 @@ export function AmountArea({
         ) : null}
       </View>
       {quickAmounts.length > 0 && (
-        <View style={styles.quickAmounts}>
+        <PresetRow>
           {quickAmounts.map((quick) => (
             <MotionPressable
               key={quick}
@@ -89,12 +90,12 @@ export function AmountArea({
               style={[styles.quickAmount, Number(amount) === quick && styles.chosenAmount]}
               testID={`buy.quick-amount.${quick}`}
             >
-              <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={1} adjustsFontSizeToFit>
+              <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={1}>
                 {money(quick)}
               </Text>
             </MotionPressable>
           ))}
-        </View>
+        </PresetRow>
       )}
     </View>
   );
@@ -112,13 +113,12 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: theme.radius.full,
     backgroundColor: theme.semanticColors.surface.selected,
   },
-  quickAmounts: { flexDirection: 'row', gap: theme.spacing.sm },
   quickAmount: {
-    flex: 1,
+    flexGrow: 1,
     minHeight: responsiveSize(40),
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: theme.spacing.xs,
+    paddingHorizontal: theme.spacing.sm,
     borderRadius: theme.radius.full,
     borderWidth: 1,
     borderColor: 'transparent',

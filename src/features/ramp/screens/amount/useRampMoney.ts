@@ -1,7 +1,7 @@
 import { useTranslation } from '@/ui/language';
 import { formatRampMoney } from '../../rampTexts';
 
-/** Writes money in the app's language: "$50" and "$50.25", or with cents in any case. */
+/** Writes money of one currency: "$50" and "$50.25", or with cents in any case. */
 export function useRampMoney(currency: string) {
   const { language } = useTranslation();
   return (amount: number | string, { cents = false } = {}): string =>

@@ -3,7 +3,7 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { SearchBar } from '@/ui/inputs/SearchBar';
+import { PickerSearchBar } from '@/ui/inputs/PickerSearchBar';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
@@ -60,7 +60,7 @@ export function CurrencyPicker({
         testID="currency-picker.header"
       />
       <View style={styles.search}>
-        <SearchBar
+        <PickerSearchBar
           value={search}
           onChange={setSearch}
           placeholder={t('sheets.currencyPicker.search', 'Search currencies')}

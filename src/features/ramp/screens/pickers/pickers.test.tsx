@@ -22,8 +22,7 @@ const [usd, eur, brl] = [
 ];
 const isOpen = (id: (typeof SHEET_IDS)[keyof typeof SHEET_IDS]) =>
   useSheetPayloadStore.getState().openSheets.has(id);
-/** A sheet's content stands twice in the page. */
-const part = async (id: string) => (await screen.findAllByTestId(id, undefined, SLOW))[0] as HTMLElement;
+const part = (id: string) => screen.findByTestId(id, undefined, SLOW);
 
 /** Nothing reports the end of a sheet's way down in these tests. */
 const letSheetsClose = () =>

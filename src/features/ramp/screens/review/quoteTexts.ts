@@ -1,3 +1,4 @@
+import { formatNumber } from '@/platform/formats';
 import { getComparableFees } from '../../quotes/quoteChecks';
 import type { RampMoney, RampQuote, RampQuoteBreakdown } from '../../quotes/rampQuote';
 import { formatRampAssetSymbol, formatRampMoney } from '../../rampTexts';
@@ -15,9 +16,7 @@ export function formatQuoteAmount(
     return formatRampMoney(amount, code, language, { currencyDisplay: code === 'USD' ? 'symbol' : 'code' });
   }
   const value = Number(amount);
-  const text = Number.isFinite(value)
-    ? value.toLocaleString(language, { maximumFractionDigits: ASSET_DIGITS })
-    : amount;
+  const text = Number.isFinite(value) ? formatNumber(value, { maximumFractionDigits: ASSET_DIGITS }) : amount;
   return `${text} ${formatRampAssetSymbol(currency)}`;
 }
 

@@ -1,7 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useRef } from 'react';
 import * as v from 'valibot';
-import { moneyMutation } from '@/core/query';
 import { isRecord, readText } from '@/core/records';
 import { isRefusal } from '@/core/sdk/NuvraError';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
@@ -74,7 +73,6 @@ export function useAffiliateClaim() {
   const queryClient = useQueryClient();
   const lastFailure = useRef<unknown>(undefined);
   return useMutation({
-    ...moneyMutation,
     mutationFn: () => claimCommissions(ensureAffiliateService(sdk), lastFailure.current),
     onSettled(_answer, error) {
       lastFailure.current = error;

@@ -1,6 +1,7 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useAuthStore } from '@/core/auth/authStore';
+import { repeatableMutation } from '@/core/query';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { getSessionState } from '@/core/session';
 import { applyReferralCode } from '../applyReferralCode';
@@ -11,6 +12,7 @@ export function useAffiliateVanityCode() {
   const { sdk } = useNuvraSDK();
   const queryClient = useQueryClient();
   return useMutation({
+    ...repeatableMutation,
     mutationFn: async (code: string) => ensureAffiliateService(sdk).setVanityCode(code),
     onSuccess: () => void queryClient.invalidateQueries({ queryKey: AFFILIATE_QUERY_KEYS.profile() }),
   });
@@ -21,6 +23,7 @@ export function useAffiliateAttributeReferral() {
   const { sdk } = useNuvraSDK();
   const queryClient = useQueryClient();
   return useMutation({
+    ...repeatableMutation,
     mutationFn: async (code: string) => ensureAffiliateService(sdk).attributeReferral(code),
     onSuccess: () => void queryClient.invalidateQueries({ queryKey: AFFILIATE_QUERY_KEYS.attribution() }),
   });
@@ -42,7 +45,6 @@ export function useAffiliateAddRetroactive() {
     );
   };
   return useMutation({
-    retry: false,
     mutationFn: async (code: string) =>
       applyReferralCode(ensureAffiliateService(sdk), code, isCurrentAccount),
     onSettled() {

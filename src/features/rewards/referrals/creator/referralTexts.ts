@@ -1,5 +1,5 @@
-import { formatUsd } from '@/core/sdk/formatters';
-import { formatNumber } from '@/platform/formats';
+import { formatUsd, formatWholeUsd, MISSING } from '@/core/figures';
+import { isFiniteNumber } from '@/core/records';
 import type { Translate } from '@/ui/language';
 import type { CreatorReferral } from '../affiliate/affiliateRecords';
 
@@ -35,16 +35,12 @@ export function getReferralInitials(name: string): string {
 
 /** "$12.50", and whole dollars from a thousand on. */
 export function formatReferralMoney(dollars: number | undefined): string {
-  if (dollars === undefined) return '—';
-  const decimals = dollars >= 1000 ? 0 : 2;
-  const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
-  return `$${formatNumber(dollars, digits)}`;
+  return dollars !== undefined && dollars >= 1000 ? formatWholeUsd(dollars) : formatUsd(dollars);
 }
 
 /** 0.15 is "15%", 0.045 is "4.5%". */
-export const formatShare = (share: number | undefined): string =>
-  share === undefined ? '—' : `${Number((share * 100).toFixed(1))}%`;
+export const formatRate = (share: number | undefined): string =>
+  !isFiniteNumber(share) ? MISSING : `${Number((share * 100).toFixed(1))}%`;
 
 /** An amount to the cent, where it is known. */
-export const formatCommission = (dollars: number | undefined): string =>
-  dollars === undefined ? '—' : formatUsd(dollars);
+export const formatCommission = formatUsd;

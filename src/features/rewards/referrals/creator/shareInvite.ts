@@ -1,6 +1,6 @@
 import { setStringAsync } from 'expo-clipboard';
 import { Share } from 'react-native';
-import { showErrorToast, showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { generateShareLink } from '@/frame/routes/shareRoutes';
 import { hasShareSheet } from '@/platform/shareSheet';
 import { haptics } from '@/ui/haptics';
@@ -18,13 +18,13 @@ export async function shareInvite(code: string): Promise<void> {
       const message = t('creator.referrals.shareMessage', 'Join me on Nuvra: {{link}}', { link });
       await Share.share({ message, url: link });
     } else if (await setStringAsync(link)) {
-      showSuccessToast(t('creator.referrals.linkCopied', 'Invite link copied'));
+      toasts.success(t('creator.referrals.linkCopied', 'Invite link copied'));
     } else {
       throw new Error('The clipboard refused the link');
     }
   } catch (error) {
     // Browsers take a sheet that was closed for a failure.
     if (isClosed(error)) return;
-    showErrorToast(t('creator.referrals.shareFailed', 'Could not share your link'));
+    toasts.error(t('creator.referrals.shareFailed', 'Could not share your link'));
   }
 }

@@ -4,7 +4,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { noteOwner } from '@/core/session/owner';
-import { showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import type { RouteParam } from '@/frame/routeParams';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { t } from '@/ui/language';
@@ -51,7 +51,7 @@ export function useReferralLink(param: RouteParam | undefined, { refreshesStatus
         void queryClient.invalidateQueries({ queryKey: AFFILIATE_QUERY_KEYS.attribution() });
       }
       if (status !== 'success') return;
-      showSuccessToast(t('referrals.link.applied', "Referral applied! You'll earn cashback as you trade."));
+      toasts.success(t('referrals.link.applied', "Referral applied! You'll earn cashback as you trade."));
     };
 
     const code = savePendingReferralCode(linkCode);

@@ -46,7 +46,9 @@ export function BetAmount({ amount, onChange, isTyping, onToggleTyping, disabled
         <Text variant="body" color="secondary">
           {t('upOrDown.trade.stake', 'Your bet')}
         </Text>
-        <Text variant="balance" style={tabularFigures}>{`$${text}`}</Text>
+        <Text variant="balance" aria-live="polite" style={tabularFigures}>
+          {`$${text}`}
+        </Text>
       </MotionPressable>
       {isTyping ? (
         <View style={styles.inlineKeyboard}>

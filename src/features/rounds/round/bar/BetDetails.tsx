@@ -9,7 +9,7 @@ import type { RoundTrade } from '../useRoundTrade';
 import { getAddMoreEstimate } from './addMoreEstimate';
 import { TradeDetails } from './TradeFigures';
 import { tradeBarStyles as styles } from './tradeBarStyles';
-import { formatShares, tradeCents, tradeUsd } from './tradeTexts';
+import { tradeCents, tradeShares, tradeUsd } from './tradeTexts';
 
 /** Percent. */
 const SLIPPAGES = [1, 3, 5, 10];
@@ -36,7 +36,7 @@ export function BetDetails({ market, side, held, trade }: BetDetailsProps) {
               label: estimate.existing
                 ? t('upOrDown.trade.sharesAfter', 'Shares after this bet')
                 : t('upOrDown.trade.sharesAbout', 'Shares, about'),
-              value: formatShares(estimate.shares),
+              value: tradeShares(estimate.shares),
             },
             { label: t('upOrDown.trade.average', 'Average price'), value: tradeCents(estimate.averagePrice) },
             {

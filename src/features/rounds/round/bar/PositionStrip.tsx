@@ -7,8 +7,8 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { UpOrDownPosition } from '../../orders/roundPositions';
 import { tradeBarStyles as styles } from './tradeBarStyles';
-import { formatShares, getSideLabel, getSideMark } from './tradeTexts';
-import { useHeldMoney } from './useHeldMoney';
+import { getSideLabel, getSideMark, tradeShares } from './tradeTexts';
+import { useHeldMoneyTexts } from './useHeldMoneyTexts';
 
 interface PositionStripProps {
   position: Pick<UpOrDownPosition, 'side' | 'shares' | 'costBasis'>;
@@ -22,13 +22,13 @@ interface PositionStripProps {
 export function PositionStrip({ position, simple = false, onChangeSide }: PositionStripProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const { heldUsd, isHidden } = useHeldMoney();
+  const { heldUsd, isHidden } = useHeldMoneyTexts();
   const { side, shares, costBasis } = position;
   const holding = simple
     ? t('upOrDown.trade.yourSide', 'Your {{side}} position', { side: getSideLabel(side) })
     : t('upOrDown.trade.holding', '{{side}} · {{shares}} shares', {
         side: getSideMark(side),
-        shares: isHidden ? HIDDEN : formatShares(shares),
+        shares: isHidden ? HIDDEN : tradeShares(shares),
       });
   const invested = t('upOrDown.trade.cost', '{{amount}} invested', { amount: heldUsd(costBasis) });
   const texts = (

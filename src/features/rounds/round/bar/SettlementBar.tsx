@@ -17,7 +17,7 @@ import { TradeBarShell } from './TradeBarShell';
 import { TradeFigures } from './TradeFigures';
 import { tradeBarStyles as styles } from './tradeBarStyles';
 import { getSideLabel, tradeUsd } from './tradeTexts';
-import { useHeldMoney } from './useHeldMoney';
+import { useHeldMoneyTexts } from './useHeldMoneyTexts';
 
 interface SettlementBarProps {
   market: UpOrDownMarket;
@@ -109,7 +109,7 @@ export function SettlementBar({ market, outcome, trade, isDelayed, onNextRound }
 function PositionOutcome({ position, outcome }: { position: UpOrDownPosition; outcome: UpOrDownOutcome }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const { heldUsd, heldSignedUsd } = useHeldMoney();
+  const { heldUsd, heldSignedUsd } = useHeldMoneyTexts();
   const { payout, profit } = getPositionResult(position, outcome);
   const color = profit >= 0 ? colors.up : colors.down;
   return (
@@ -141,7 +141,7 @@ function CollectButton({
   const { redeem, isPending } = usePositionRedemption(
     params ? { ...params, question: market.question ?? '' } : undefined,
   );
-  const { isHidden } = useHeldMoney();
+  const { isHidden } = useHeldMoneyTexts();
   const { payout } = getPositionResult(position, outcome);
   return (
     <Button

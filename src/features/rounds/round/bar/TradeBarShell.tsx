@@ -1,10 +1,14 @@
 import type { ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
+import { useUnistyles } from 'react-native-unistyles';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useShownAmount } from '@/features/dock/useShownAmount';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { MoneyForm, MoneyFormText } from '@/ui/inputs/MoneyForm';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -27,6 +31,8 @@ interface TradeBarShellProps {
   expanded?: boolean;
   /** Something is on its way: nothing here can be pressed. */
   busy?: boolean;
+  /** Its footer moves money. `makeRoom` puts the keypad away. */
+  form?: { makeRoom?: () => void };
 }
 
 const MOST_OF_WINDOW = 0.66;
@@ -46,11 +52,14 @@ export function TradeBarShell({
   onCollapse,
   expanded = true,
   busy = false,
+  form,
 }: TradeBarShellProps) {
   const { t } = useTranslation();
   const { height } = useAppDimensions();
   const { top, bottom } = useAppSafeAreaInsets();
-  const maxHeight = Math.min(height * MOST_OF_WINDOW, height - top - LEAST_PAGE);
+  const hasLargeText = useHasLargeText();
+  const most = height - top - LEAST_PAGE;
+  const maxHeight = hasLargeText ? most : Math.min(height * MOST_OF_WINDOW, most);
   const onHandle = onCollapse ?? onBack;
   const onSwipeDown = onBack ?? (expanded ? onCollapse : undefined);
   const swipe = usePanGesture({
@@ -63,8 +72,10 @@ export function TradeBarShell({
       if (!canceled && translationY > SWIPED_AFTER && onSwipeDown) scheduleOnRN(onSwipeDown);
     },
   });
+  const Frame = form ? MoneyForm : View;
   return (
-    <View
+    <Frame
+      {...form}
       testID="upOrDown.tradeSheet"
       style={[styles.sheet, { maxHeight, paddingBottom: bottom + NUVRA_SPACING.sm }]}
     >
@@ -90,7 +101,7 @@ export function TradeBarShell({
           )}
         </View>
       </GestureDetector>
-      <View style={styles.header}>
+      <View style={[styles.header, hasLargeText && styles.wrapped]}>
         {onBack ? (
           <MotionPressable
             accessibilityRole="button"
@@ -111,18 +122,18 @@ export function TradeBarShell({
       </View>
       {expanded && (
         <>
-          <ScrollView
+          <MoneyFormText
             keyboardShouldPersistTaps="handled"
             showsVerticalScrollIndicator={false}
             style={styles.body}
             contentContainerStyle={styles.bodyContent}
           >
             {children}
-          </ScrollView>
+          </MoneyFormText>
           {footer && <View style={styles.footer}>{footer}</View>}
         </>
       )}
-    </View>
+    </Frame>
   );
 }
 
@@ -134,6 +145,7 @@ function Balance({
   const { t } = useTranslation();
   const amount = balance === null || balance === '' ? Number.NaN : Number(balance);
   const shown = useShownAmount(amount.toFixed(2));
+  const { colors } = useUnistyles().theme;
   return (
     <MotionPressable
       accessibilityRole="button"
@@ -141,11 +153,14 @@ function Balance({
       disabled={disabled}
       hitSlop={8}
       onPress={onPress}
+      style={styles.balance}
       testID="upOrDown.deposit"
     >
       <Text variant="bodySmall" fontWeight="semiBold" style={tabularFigures}>
-        {`${Number.isFinite(amount) ? shown : '—'} pUSD ＋`}
+        {`${Number.isFinite(amount) ? shown : '—'} pUSD`}
       </Text>
+      {/* Not every font has a plus sign of this width. */}
+      <NativeIcon name="add" size={16} color={colors.typography} />
     </MotionPressable>
   );
 }

@@ -8,7 +8,7 @@ import { PositionStrip } from './PositionStrip';
 import { TradeBarShell } from './TradeBarShell';
 import { TradeFigures } from './TradeFigures';
 import { tradeBarStyles as styles } from './tradeBarStyles';
-import { formatShares, getSideLabel, tradeCents, tradeUsd } from './tradeTexts';
+import { getSideLabel, tradeCents, tradeShares, tradeUsd } from './tradeTexts';
 
 interface TradeReceiptBarProps {
   result: UpOrDownTradeResult;
@@ -59,7 +59,7 @@ export function TradeReceiptBar({ result, onDone, onViewOrders }: TradeReceiptBa
                 label: isSale ? t('upOrDown.receipt.got', 'You got') : t('upOrDown.receipt.spent', 'Spent'),
                 value: tradeUsd(fill.dollars),
               },
-              { label: t('upOrDown.receipt.shares', 'Shares'), value: formatShares(fill.shares) },
+              { label: t('upOrDown.receipt.shares', 'Shares'), value: tradeShares(fill.shares) },
               { label: t('upOrDown.trade.average', 'Average price'), value: tradeCents(fill.price) },
             ]}
           />

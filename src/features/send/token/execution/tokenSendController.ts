@@ -1,6 +1,6 @@
 import { noteOwner } from '@/core/session/owner';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
-import { SLOW_SEND_MS } from '@/features/transfers/kit/useIsSlow';
+import { SLOW_SEND_MS } from '@/features/transfers/kit/useIsSendSlow';
 import type { RequestTracker } from '@/frame/trackers/RequestTrackerProvider';
 import {
   REQUEST_TERMINAL_OUTCOME,
@@ -170,6 +170,7 @@ export function createTokenSendController() {
     await reconcilePendingSendOperations(services).catch(() => undefined);
     if (!isActive || current !== record || flow().sendStatus !== SEND_STATUS.SUBMISSION_UNKNOWN) return;
     // The records could not be read before. The review looks for one like it by itself.
+    // biome-ignore lint/plugin/ownerAfterWait: the review is still open, and it closes with its person's session
     if (!record) useSendFlowStore.setState({ ...NOT_SENT, step: SEND_STEP.REVIEW });
   }
 

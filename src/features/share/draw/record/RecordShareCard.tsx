@@ -4,8 +4,8 @@ import { formatRecordCallDetail, formatRecordCalls, selectRecordHeadline } from 
 import type { ShareCardTopCall } from '../../cards/shareCard';
 import { formatRecordTitle, formatSignedWholePercent } from '../../shareFormat';
 import { ArtCard } from '../art/ArtCard';
-import { AssetBadge } from '../art/AssetBadge';
 import { ACCENTS, getArtColors, PANEL } from '../art/artColors';
+import { SubjectBadge } from '../art/SubjectBadge';
 import { CardText } from '../CardText';
 import type { CardLayoutProps } from '../layout';
 import { EVENT_POSTER_PALETTE, eventPosterStyleSheet, POSTER_INNER_WIDTH } from '../poster/posterPalette';
@@ -69,7 +69,7 @@ function TopCall({ call }: { call: ShareCardTopCall }) {
   const detail = formatRecordCallDetail(call);
   return (
     <View style={eventPosterStyleSheet.row}>
-      <AssetBadge imageUrl={call.imageUrl} fallback="PM" size={36} />
+      <SubjectBadge imageUrl={call.imageUrl} fallback="PM" size={36} />
       <View style={eventPosterStyleSheet.fill}>
         <CardText size={14} lineHeight={19} weight="semiBold" color={paper} lines={2}>
           {formatRecordTitle(call.title)}

@@ -6,8 +6,8 @@ import { CardText } from '../CardText';
 import type { CardLayoutProps } from '../layout';
 import { PosterFooter } from '../poster/PosterFooter';
 import { eventPosterStyleSheet, POSTER_INNER_WIDTH, POSTER_SHADES } from '../poster/posterPalette';
-import { OutcomeCard } from './OutcomeCard';
 import { OutcomeRow } from './OutcomeRow';
+import { OutcomeTile } from './OutcomeTile';
 import { MARKET_SIGNAL_PALETTE } from './signalPalette';
 import { getMarketSignalCta } from './signalTexts';
 import { getWeeklyMove } from './weeklyMove';
@@ -96,7 +96,7 @@ function Sides({ signal }: { signal: ShareCardMarketSignal }) {
     <View style={[styles.sides, isBeside && styles.beside]}>
       {outcomes.map((outcome, index) => (
         <View key={outcome.tokenId ?? outcome.label} style={isBeside && eventPosterStyleSheet.fill}>
-          <OutcomeCard
+          <OutcomeTile
             outcome={outcome}
             index={index}
             lead={isLead(signal, index)}

@@ -1,9 +1,11 @@
+import { MISSING } from '@/core/figures';
+import { isFiniteNumber } from '@/core/records';
 import type { ShareCardMarketSignal } from '../../cards/shareCard';
-import { clampProbability, formatCents } from '../../shareFormat';
+import { clampProbability, formatPrintedCents } from '../../shareFormat';
 
 /** 0.415 → "42%". */
 export const formatSignalChance = (probability: number): string =>
-  `${Math.round(clampProbability(probability) * 100)}%`;
+  isFiniteNumber(probability) ? `${Math.round(clampProbability(probability) * 100)}%` : MISSING;
 
 /** What the card asks of whoever sees it. */
 export function getMarketSignalCta({ status, winner, stance }: ShareCardMarketSignal): string {
@@ -14,5 +16,5 @@ export function getMarketSignalCta({ status, winner, stance }: ShareCardMarketSi
   // A game that has closed may well be decided.
   if (status === 'closed') return 'Trading is over. What was your call?';
   if (!stance) return 'What’s your call?';
-  return `I’m on ${stance.outcome} at ${formatCents(stance.entryPrice)}. What’s your call?`;
+  return `I’m on ${stance.outcome} at ${formatPrintedCents(stance.entryPrice)}. What’s your call?`;
 }

@@ -9,7 +9,7 @@ import { CardImage } from '../CardImage';
 import { CardText } from '../CardText';
 import { CARD_WIDTH } from '../cardSize';
 import { EVENT_POSTER_PALETTE, eventPosterStyleSheet } from '../poster/posterPalette';
-import { getSideColors } from './gameOutcomes';
+import { getTeamColors } from './gameOutcomes';
 
 const { ink, paper } = EVENT_POSTER_PALETTE;
 
@@ -33,7 +33,7 @@ export function GameBanner({ sports, children, style }: GameBannerProps) {
 
 /** They fade towards the middle, and all of it towards the rest of the card. */
 function TeamLights({ sports }: { sports: ShareCardSports }) {
-  const { home, away } = getSideColors(sports);
+  const { home, away } = getTeamColors(sports);
   const id = `gameLight${useId().replace(/\W/g, '')}`;
   const whole = 'M0,0 H100 V100 H0 Z';
   return (

@@ -12,7 +12,7 @@ import {
 } from '../poster/posterPalette';
 import { getMarketSignalCta } from '../signal/signalTexts';
 import { GameBanner, GameLine, gameBannerStyles } from './GameBanner';
-import { GameOdds } from './GameOdds';
+import { GameChances } from './GameChances';
 import { isOnlyTeams } from './gameOutcomes';
 import { TeamColumn } from './TeamColumn';
 
@@ -56,7 +56,7 @@ export function SportsStadiumShareCard({
         )}
       </GameBanner>
       <View style={[eventPosterStyleSheet.block, gameBannerStyles.below, styles.odds]}>
-        {signal.outcomes.length > 0 && <GameOdds signal={signal} sports={sports} />}
+        {signal.outcomes.length > 0 && <GameChances signal={signal} sports={sports} />}
         <CardText size={15} lineHeight={21} weight="semiBold" color={paper} align="center" lines={2}>
           {getMarketSignalCta(signal)}
         </CardText>

@@ -30,14 +30,14 @@ export function sortGameOutcomes(outcomes: readonly ShareCardOutcome[], game: Ga
 }
 
 export function outcomeColor(label: string, index: number, count: number, sports: Game): string {
-  const { home, away } = getSideColors(sports);
+  const { home, away } = getTeamColors(sports);
   const result = resultOf(label, sports);
   if (result) return { home, away, draw: DRAW_COLOR }[result];
   if (index === 0) return home;
   return index === count - 1 ? away : DRAW_COLOR;
 }
 
-export const getSideColors = ({ homeTeam, awayTeam }: Game) => ({
+export const getTeamColors = ({ homeTeam, awayTeam }: Game) => ({
   home: getTeamColor(homeTeam, HOME_FALLBACK),
   away: getTeamColor(awayTeam, AWAY_FALLBACK),
 });

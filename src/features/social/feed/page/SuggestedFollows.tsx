@@ -4,7 +4,7 @@ import { trackSocialFollowRequested } from '@/core/analytics';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useToggleSocialFollow } from '@/core/social/follows/useFollowMutations';
 import type { SocialProfile } from '@/core/social/records/postRecords';
-import { showErrorToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { SocialProfileRow } from '@/features/people/SocialProfileRow';
 import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { useTranslation } from '@/ui/language';
@@ -43,7 +43,7 @@ function SuggestedProfile({ profile }: { profile: SocialProfile }) {
       { profileId: id, isFollowing, source: ENTRY },
       {
         onError: () =>
-          showErrorToast(t('social.follow.failed', 'That didn’t work. Check your connection and try again.')),
+          toasts.error(t('social.follow.failed', 'That didn’t work. Check your connection and try again.')),
       },
     );
   }

@@ -4,11 +4,11 @@ import { toCompetitionItem } from '../competitions';
 import { ExploreModule } from '../ExploreModule';
 import { SportSelector } from '../SportSelector';
 import { CatalogLeagueRow } from './CatalogLeagueRow';
+import { CatalogSectionHeader } from './CatalogSectionHeader';
 import { FeaturedCompetitionBanner } from './FeaturedCompetitionBanner';
 import { FilterChips } from './FilterChips';
 import { ListEmpty } from './ListEmpty';
 import { PopularCompetitionCard } from './PopularCompetitionCard';
-import { SectionHeader } from './SectionHeader';
 import { SportsCard } from './SportsCard';
 import { getSportGlyph } from './sportGlyph';
 
@@ -63,9 +63,9 @@ test('a sport says how many leagues it has', async () => {
 });
 
 test('headers and empty lists have a button only when it leads somewhere', async () => {
-  const { rerender } = await renderSettled(<SectionHeader title="Popular" />);
+  const { rerender } = await renderSettled(<CatalogSectionHeader title="Popular" />);
   expect(screen.queryByRole('button')).toBeNull();
-  rerender(<SectionHeader title="Popular" onSeeAll={jest.fn()} seeAllLabel="More" />);
+  rerender(<CatalogSectionHeader title="Popular" onSeeAll={jest.fn()} seeAllLabel="More" />);
   screen.getByRole('button', { name: 'More Popular' });
   rerender(<ListEmpty title="Nothing" subtitle="Here" />);
   expect(screen.queryByRole('button')).toBeNull();

@@ -1,3 +1,4 @@
+import { formatTenthCents, MISSING } from '@/core/figures';
 import { toMilliseconds } from '@/core/markets/texts/timeTexts';
 import { isFiniteNumber } from '@/core/records';
 import type { MarketTrade } from '@/core/sdk/predictions/PredictionMarketService';
@@ -7,7 +8,6 @@ import { formatDepthSize } from '../depthLevels';
 /** A trade as the market reports it; any field may be missing. */
 export type PanelTrade = Partial<Omit<MarketTrade, 'side'>> & { side?: string };
 
-const MISSING = '—';
 const WHALE_USD = 1000;
 
 /** Dollars that changed hands; a trade's size is in shares. */
@@ -16,8 +16,7 @@ const getValue = ({ size, price }: PanelTrade): number | undefined =>
 
 export const isWhale = (trade: PanelTrade): boolean => (getValue(trade) ?? 0) >= WHALE_USD;
 
-export const formatTradePrice = ({ price }: PanelTrade): string =>
-  isFiniteNumber(price) ? `${(price * 100).toFixed(1)}¢` : MISSING;
+export const formatTradePrice = ({ price }: PanelTrade): string => formatTenthCents(price);
 
 /** "$999", "$1.5K". */
 export function formatTradeValue(trade: PanelTrade): string {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { MISSING } from '@/core/markets/texts/priceTexts';
+import { MISSING } from '@/core/figures';
 import type { PriceHistoryInterval } from '@/core/predictions/trading/marketData';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { getMoneyline } from '@/core/sports/moneyline';

@@ -6,7 +6,7 @@ import { ChartTradeTicker } from './ChartTradeTicker';
 import {
   addTrade,
   getVisibleTrades,
-  mergeTrades,
+  mergeTickerTrades,
   type TradeColors,
   type TradeTickerItem,
   toLiveTrade,
@@ -29,7 +29,7 @@ export function SportsTradeTickerOverlay({
   ...colors
 }: SportsTradeTickerOverlayProps) {
   const live = useLiveTrades(tickerKey, tradeTokenIdsKey, colors);
-  const trades = mergeTrades(live, seededTrades);
+  const trades = mergeTickerTrades(live, seededTrades);
   const start = useRotation(trades.map(({ id }) => id).join(), trades.length);
   return (
     <ChartTradeTicker trades={getVisibleTrades(trades, start, MAX_LINES)} maxVisible={MAX_LINES} compact />

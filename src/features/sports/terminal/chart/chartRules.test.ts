@@ -1,7 +1,13 @@
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { hubGame, soccerGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import { buildOutcomesFromMarkets, resolveOutcomeProbabilities } from './outcomes';
-import { formatTradeAmount, getVisibleTrades, mergeTrades, toLiveTrade, toSeededTrades } from './tradeTicker';
+import {
+  formatTradeAmount,
+  getVisibleTrades,
+  mergeTickerTrades,
+  toLiveTrade,
+  toSeededTrades,
+} from './tradeTicker';
 
 const t = (_key: string, english: unknown) => String(english);
 const palette = { homeColor: 'home', awayColor: 'away', drawColor: 'draw' };
@@ -124,7 +130,7 @@ test('earlier trades have the colour of their outcome', () => {
 
 test.each([
   [2.5, '+ $3'],
-  [999.6, '+ $1000'],
+  [999.6, '+ $1,000'],
   [1000, '+ $1.0K'],
   [999_960, '+ $1000.0K'],
   [1_230_000, '+ $1.2M'],
@@ -135,5 +141,5 @@ test('a longer list goes round', () => {
   const ids = (list: typeof trades) => list.map(({ id }) => id).join('');
   expect(ids(getVisibleTrades(trades, 4, 4))).toBe('4501');
   expect(ids(getVisibleTrades(trades.slice(0, 4), 2, 4))).toBe('0123');
-  expect(ids(mergeTrades(trades.slice(2, 4), trades))).toBe('230145');
+  expect(ids(mergeTickerTrades(trades.slice(2, 4), trades))).toBe('230145');
 });

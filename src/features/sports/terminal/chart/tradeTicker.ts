@@ -1,4 +1,5 @@
-import { parseNumeric } from '@/core/markets/numbers';
+import { formatCompactCurrency } from '@/core/figures';
+import { parseNumeric } from '@/core/records';
 import type { MarketTrade } from '@/core/sdk/predictions/PredictionMarketService';
 import type { HubGame } from '@/core/sports/hubGame';
 import type { SportsTrade } from '@/core/sports/live/sportsPrices';
@@ -87,7 +88,7 @@ export const addTrade = (feed: readonly TradeTickerItem[], trade: TradeTickerIte
   [trade, ...feed.filter(({ id }) => id !== trade.id)].slice(0, MAX_TRADES);
 
 /** Live trades stand before those that were there already. */
-export function mergeTrades(
+export function mergeTickerTrades(
   live: readonly TradeTickerItem[],
   seeded: readonly TradeTickerItem[],
 ): TradeTickerItem[] {
@@ -106,8 +107,4 @@ export function getVisibleTrades(
 }
 
 /** "+ $12", "+ $1.2K". */
-export function formatTradeAmount(amount: number): string {
-  const dollars = Math.abs(amount);
-  if (dollars >= 1e6) return `+ $${(dollars / 1e6).toFixed(1)}M`;
-  return dollars >= 1000 ? `+ $${(dollars / 1000).toFixed(1)}K` : `+ $${dollars.toFixed(0)}`;
-}
+export const formatTradeAmount = (amount: number): string => `+ ${formatCompactCurrency(Math.abs(amount))}`;

@@ -10,7 +10,7 @@ import { usePositionsPriceStore } from '@/features/positions/prices/positionPric
 import { getCompactTeamName } from '../../markets/quickBet';
 import { GamePositionsBanner } from '../GamePositionsBanner';
 import { describeHeldPick } from './heldPick';
-import { formatPnl, formatShares } from './useHeldPicks';
+import { describeHeldPnl, formatHeldShares } from './useHeldPicks';
 
 test('what is held of a soccer game reads like what was bought, with the portfolio’s figures', async () => {
   const { sandbox, person } = await startTestApp();
@@ -114,11 +114,11 @@ test('a team is known by whatever its market calls it', () => {
 });
 
 test('figures keep their signs and digits', () => {
-  expect([0, -1.5, -0.001, undefined].map((pnl) => formatPnl(pnl))).toEqual([
+  expect([0, -1.5, -0.001, undefined].map((pnl) => describeHeldPnl(pnl))).toEqual([
     { pnl: '+$0.00', isUp: true },
     { pnl: '−$1.50', isUp: false },
     { pnl: '+$0.00', isUp: true },
     { pnl: '—', isUp: true },
   ]);
-  expect([3, 2.5, undefined].map(formatShares)).toEqual(['3', '2.5', '—']);
+  expect([3, 2.5, undefined].map(formatHeldShares)).toEqual(['3', '2.5', '—']);
 });

@@ -1,11 +1,12 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { MISSING } from '@/core/markets/texts/priceTexts';
+import { formatUsd, MISSING, withPlus } from '@/core/figures';
 import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
 import { mapPolymarketPositions, type PredictionPosition } from '@/core/positions/predictionPosition';
 import { getPositionPresentation } from '@/core/positions/presentation';
 import { usePredictionPositions } from '@/core/positions/usePredictionPositions';
 import { useFreshReads } from '@/core/query/useFreshReads';
+import { isFiniteNumber } from '@/core/records';
 import type { HubGame } from '@/core/sports/hubGame';
 import {
   getPositionLivePrice,
@@ -74,10 +75,10 @@ export function useHeldFigures(position: PredictionPosition): HeldFigures {
   const pnl = usePositionsPriceStore(({ prices }) => getFigures(position, prices).pnl);
   const isHidden = usePortfolioStore(selectIsBalanceHidden);
   return {
-    shares: isHidden ? HIDDEN : formatShares(position.size),
+    shares: isHidden ? HIDDEN : formatHeldShares(position.size),
     avg: toCents(position.avgPrice),
     now: toCents(price),
-    ...formatPnl(pnl, isHidden),
+    ...describeHeldPnl(pnl, isHidden),
   };
 }
 
@@ -98,21 +99,20 @@ export function useHeldTotal(held: readonly HeldPosition[]): HeldTotal {
   const value = usePositionsPriceStore(({ prices }) => sumOf('value')(prices));
   const isHidden = usePortfolioStore(selectIsBalanceHidden);
   return {
-    ...formatPnl(pnl, isHidden),
-    value: value === undefined ? MISSING : isHidden ? HIDDEN : `$${value.toFixed(2)}`,
+    ...describeHeldPnl(pnl, isHidden),
+    value: value === undefined ? MISSING : isHidden ? HIDDEN : formatUsd(value),
   };
 }
 
 /** "3", "2.5". */
-export function formatShares(size: number | undefined): string {
-  if (size === undefined) return MISSING;
+export function formatHeldShares(size: number | undefined): string {
+  if (!isFiniteNumber(size)) return MISSING;
   return size.toFixed(Number.isInteger(size) ? 0 : 1);
 }
 
 /** "+$1.50", "−$0.20". What rounds to nothing is no loss. */
-export function formatPnl(pnl: number | undefined, isHidden = false): { pnl: string; isUp: boolean } {
+export function describeHeldPnl(pnl: number | undefined, isHidden = false): { pnl: string; isUp: boolean } {
   if (pnl === undefined) return { pnl: MISSING, isUp: true };
-  const amount = Math.abs(pnl).toFixed(2);
-  const isUp = pnl >= 0 || Number(amount) === 0;
-  return { pnl: isHidden ? HIDDEN : `${isUp ? '+' : '−'}$${amount}`, isUp };
+  const text = withPlus(formatUsd(pnl));
+  return { pnl: isHidden ? HIDDEN : text, isUp: text.startsWith('+') };
 }

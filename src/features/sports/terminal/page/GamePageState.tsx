@@ -1,7 +1,7 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
 import type { useGame } from '@/core/sports/data/useGame';
+import { isReadAccessRevoked } from '@/core/stores/persistedReadCache';
 import { Button } from '@/ui/controls/Button';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { LoadFailure } from '@/ui/feedback/LoadFailure';

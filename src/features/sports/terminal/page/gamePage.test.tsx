@@ -122,8 +122,7 @@ function PageFoot({ market, gameId, controller }: FootProps) {
   );
 }
 
-/** A sheet's content stands twice in the page; the last one is shown. */
-const find = (id: string) => screen.queryAllByTestId(id).at(-1);
+const find = (id: string) => screen.queryByTestId(id) ?? undefined;
 
 test('the sheet shows rules, after a failed read again, and what else it is asked for', async () => {
   startFastClock();

@@ -1,5 +1,4 @@
-import { formatUsd } from '@/core/markets/texts/priceTexts';
-import { formatExactCents } from '../../order/limitPrice';
+import { formatExactCents, formatUsd, formatWholeUsd } from '@/core/figures';
 import type { TradeBook } from '../../order/useTradeBook';
 
 /** All that is wrong with a book for a buyer. The modal tells only the worst. */
@@ -35,7 +34,7 @@ export function getBuyWarnings(book: TradeBook, marketAmount: number): BuyWarnin
     showHighSpread: book.isHighSpread,
     showStale: freshness.isStale,
     staleAgeSeconds: freshness.ageMs === undefined ? undefined : Math.floor(freshness.ageMs / 1000),
-    liquidityFormatted: formatUsd(nearDepth, nearDepth < 100 ? 2 : 0),
+    liquidityFormatted: nearDepth < 100 ? formatUsd(nearDepth) : formatWholeUsd(nearDepth),
     spreadFormatted: spread === undefined ? undefined : formatExactCents(spread),
   };
 }

@@ -1,3 +1,4 @@
+import { floorToCents } from '@/core/cents';
 import type { BookAnalysis } from '../../order/bookAnalysis';
 import {
   calculateMarketBuySizing,
@@ -69,5 +70,3 @@ function sharesFor(amount: number, price: number, balance = Number.POSITIVE_INFI
 
 /** Without the noise of binary fractions, in which 1.15 is 114.99999999999999 hundredths. */
 const inHundredths = (value: number) => Number((value * 100).toFixed(6));
-
-export const floorToCents = (dollars: number): number => Math.floor(inHundredths(dollars)) / 100;

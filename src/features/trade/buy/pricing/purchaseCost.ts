@@ -1,7 +1,7 @@
+import { floorToCents } from '@/core/cents';
 import type { PredictionCash } from '@/core/predictions/accounts/positionsAndCash';
 import { getVenueCash } from '@/core/predictions/accounts/positionsAndCash';
 import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
-import { floorToCents } from './buyOrder';
 
 /** A one-click purchase costs more than its amount: the venue's fee, and moving cash between the two pockets. */
 

@@ -12,7 +12,7 @@ interface ReachableBuy {
 
 /** Offers that are known to hold. */
 export const getLiveAsks = (book: TradeBook) =>
-  book.hasOrderBook && !book.freshness.isStale ? book.asks : undefined;
+  book.hasJumped || (book.hasOrderBook && !book.freshness.isStale) ? book.asks : undefined;
 
 /** What a market buy gets for its amount, or for the part of it that finds offers up to its highest price. */
 export function getReachableBuy(

@@ -1,4 +1,4 @@
-import { formatShares } from '@/core/markets/texts/priceTexts';
+import { formatShares } from '@/core/figures';
 import { formatTradeMoney } from '@/core/trading/cash/reviewMoney';
 import {
   getPredictionExecutionErrorCode,
@@ -96,6 +96,7 @@ export function getBuyFooter(
     return bar(t('trade.buy.enterPrice', 'Enter a limit price'));
   }
   if (buy.totalCost <= 0) return bar(t('sheets.predictionBuy.swipe.enterAmount', 'Enter an amount'));
+  if (buy.isBookLoading && !(buy.estimatedShares > 0)) return slider(undefined, true);
   return slider(`${buy.selectedOutcomeLabel}. ${describeEntry(buy)}`, buy.isDisabled);
 }
 

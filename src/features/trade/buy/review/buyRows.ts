@@ -1,5 +1,4 @@
-import { formatPriceCents } from '@/core/markets/formatting';
-import { formatSignedUsd, MISSING } from '@/core/markets/texts/priceTexts';
+import { formatPriceCents, formatSignedUsd, MISSING } from '@/core/figures';
 import { formatTradeMoney, getBuyCostSummary, purchaseCashLabel } from '@/core/trading/cash/reviewMoney';
 import { t } from '@/ui/language';
 import type { InputActionInfoRow } from '../../modal/modalConfig';
@@ -80,7 +79,7 @@ export function getDetailRows(buy: PredictionBuy, review: BuyReview): InputActio
     {
       key: 'profit',
       label: t('trade.buy.rows.profit', 'Profit if it wins, before fees'),
-      value: isKnown ? formatSignedUsd(buy.potentialProfit, 2) : MISSING,
+      value: isKnown ? formatSignedUsd(buy.potentialProfit) : MISSING,
       tone: isKnown && buy.potentialProfit > 0 ? 'success' : undefined,
     },
     ...(copied

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { trackSocialAnalystFilterChanged, trackSocialAnalystLeaderboardViewed } from '@/core/analytics';
 import { type AnalystLeaderboardFilter, useSocialAnalystLeaderboard } from '@/core/social/socialLeaderboards';
-import { PAGE_SIZE } from '../list/BoardPages';
+import { PEOPLE_PER_PAGE } from '../list/BoardPages';
 
 type AnalystFilter = Pick<AnalystLeaderboardFilter, 'timeframe' | 'category' | 'excludeBots'>;
 
@@ -25,7 +25,10 @@ export function useAnalystBoard(isActive: boolean) {
     excludeBots: false,
   });
   const [offset, setOffset] = useState(0);
-  const board = useSocialAnalystLeaderboard({ ...filter, limit: PAGE_SIZE, offset }, { enabled: isActive });
+  const board = useSocialAnalystLeaderboard(
+    { ...filter, limit: PEOPLE_PER_PAGE, offset },
+    { enabled: isActive },
+  );
   const entries = board.data?.entries ?? [];
   const state = getBoardState(board);
 

@@ -5,7 +5,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 
 /** How many people stand on one page. */
-export const PAGE_SIZE = 25;
+export const PEOPLE_PER_PAGE = 25;
 
 interface BoardPagesProps {
   /** How many people stand before this page. */
@@ -25,20 +25,20 @@ export function BoardPages({ offset, hasNext, onTurn }: BoardPagesProps) {
         size="small"
         disabled={offset === 0}
         accessibilityLabel={t('social.boards.previousPage', 'Previous page')}
-        onPress={() => onTurn(Math.max(0, offset - PAGE_SIZE))}
+        onPress={() => onTurn(Math.max(0, offset - PEOPLE_PER_PAGE))}
         testID="social.leaderboard.previous"
       >
         {t('social.boards.previous', 'Previous')}
       </Button>
       <Text variant="caption" color="secondary">
-        {t('social.boards.page', 'Page {{number}}', { number: offset / PAGE_SIZE + 1 })}
+        {t('social.boards.page', 'Page {{number}}', { number: offset / PEOPLE_PER_PAGE + 1 })}
       </Text>
       <Button
         variant="secondary"
         size="small"
         disabled={!hasNext}
         accessibilityLabel={t('social.boards.nextPage', 'Next page')}
-        onPress={() => onTurn(offset + PAGE_SIZE)}
+        onPress={() => onTurn(offset + PEOPLE_PER_PAGE)}
         testID="social.leaderboard.next"
       >
         {t('social.boards.next', 'Next')}

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { messageOf } from '@/core/errorMessage';
+import { formatUsd } from '@/core/figures';
 import { getReadState } from '@/core/query/readState';
-import { formatUsd } from '@/core/sdk/formatters';
-import { showSuccessToast } from '@/core/toasts';
+import { toasts } from '@/core/toasts';
 import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { formatDate } from '@/platform/formats';
 import { Button } from '@/ui/controls/Button';
@@ -29,7 +29,7 @@ export function ClaimDetails({ affiliate }: { affiliate: ReturnType<typeof useAf
       return;
     }
     haptics.success();
-    showSuccessToast(t('referrals.claim.done', 'Your commission is on its way'));
+    toasts.success(t('referrals.claim.done', 'Your commission is on its way'));
   };
   return (
     <>

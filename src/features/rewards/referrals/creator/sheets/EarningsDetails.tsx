@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { formatUsd } from '@/core/sdk/formatters';
+import { formatUsd } from '@/core/figures';
 import { TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { formatDate } from '@/platform/formats';
 import { type Translate, useTranslation } from '@/ui/language';

@@ -3,7 +3,7 @@ import { TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { useAffiliateCampaigns, useAffiliateLeaderboard, useAffiliateProgram } from '../../affiliateQueries';
-import { formatCommission, formatShare, getReferralTierLabel } from '../referralTexts';
+import { formatCommission, formatRate, getReferralTierLabel } from '../referralTexts';
 import { Loaded, SheetSection } from './ReferralSheet';
 
 /** How the programme works, what runs just now, and who does best. */
@@ -34,7 +34,7 @@ export function ProgramDetails() {
                       })
                     : getReferralTierLabel(t, name)
                 }
-                value={formatShare(rate)}
+                value={formatRate(rate)}
               />
             ))}
           </View>

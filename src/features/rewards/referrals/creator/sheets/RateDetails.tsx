@@ -3,7 +3,7 @@ import { TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { useAffiliateProgram } from '../../affiliateQueries';
-import { formatShare, getReferralTierLabel } from '../referralTexts';
+import { formatRate, getReferralTierLabel } from '../referralTexts';
 import { Loaded } from './ReferralSheet';
 
 /** What the person's tier earns of the fees of friends, and of those whom friends bring. */
@@ -31,7 +31,7 @@ export function RateDetails({ tierName }: { tierName: string }) {
                 <TransferRow
                   key={nameLevel(index + 1)}
                   label={nameLevel(index + 1)}
-                  value={formatShare(rate === undefined || share === null ? undefined : rate * share)}
+                  value={formatRate(rate === undefined || share === null ? undefined : rate * share)}
                 />
               ))}
             </View>

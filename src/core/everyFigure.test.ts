@@ -1,0 +1,33 @@
+import { globSync, readFileSync } from 'node:fs';
+
+/** Every function named "format…" that takes a single value, wherever it stands. */
+const writers = globSync('src/**/*.ts', {
+  exclude: (name) => /developer$|\.(test|fixture|web|d)\.ts$/.test(name),
+})
+  .filter((file) => /^export (const|function) format/m.test(readFileSync(file, 'utf8')))
+  .flatMap((file) =>
+    Object.entries(require(`../../${file}`) as Record<string, unknown>)
+      .filter(([name, value]) => /^format[A-Z]/.test(name) && typeof value === 'function')
+      .map(([name, value]) => [name, value as (figure: number) => unknown] as const),
+  );
+
+test('finds them', () => expect(writers.length).toBeGreaterThan(100));
+
+/** What nobody wants to read of their money, among it a sign before nothing. */
+const BROKEN = /NaN|Infinity|\$—|[-−]\$?0(\.0*)?(?!\.?\d)/;
+
+test.each([Number.NaN, Number.POSITIVE_INFINITY, -0.000001])(
+  'no money, price or percentage is ever written of %p as it is',
+  (value) => {
+    const written = writers.flatMap(([name, format]) => {
+      try {
+        const text = format(value);
+        return typeof text === 'string' && /[$%¢]/.test(text) && BROKEN.test(text) ? `${name}: ${text}` : [];
+      } catch {
+        // It takes a record.
+        return [];
+      }
+    });
+    expect(written).toEqual([]);
+  },
+);

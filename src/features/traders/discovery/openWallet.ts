@@ -1,9 +1,0 @@
-import { openTraderRecord, type TraderRecordParams } from '@/frame/routes/socialRoutes';
-import { useTraderDetailStore } from '../detail/traderDetailStore';
-import type { WalletPerformance } from '../performance/walletPerformance';
-
-/** Opens the page of a wallet with the record that a list has of it. */
-export function openWallet(wallet: WalletPerformance, params?: TraderRecordParams): void {
-  useTraderDetailStore.getState().setWallet(wallet);
-  openTraderRecord(wallet.walletAddress, params);
-}
