@@ -147,7 +147,7 @@ test('a sale whose answer is lost is looked up and never repeated, and a halted 
   await openSale();
   await expect(submit).toContainText('Checking your order');
   reconnect();
-  await expect(page.getByText('Sell order submitted')).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByText('Sold 5 shares')).toBeVisible({ timeout: 15_000 });
   await expect(submit).toContainText('7 shares');
   expect(viewAccount(sandbox, evm).tokens['+3011']).toBe('7');
   expect(seenActions(sandbox, 'order')).toHaveLength(1);

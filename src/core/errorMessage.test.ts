@@ -29,6 +29,11 @@ test.each<[string, unknown, string | undefined]>([
   ['a lost connection', new NuvraError('The Internet connection is lost', 'NETWORK_ERROR', 0), undefined],
   ['a lost connection, to the predictions client', networkError('gone'), undefined],
   ['fetch', new TypeError('Failed to fetch'), undefined],
+  [
+    'a browser that could not fetch a part of the app',
+    Object.assign(new Error('Loading module /a.js failed.'), { name: 'AsyncRequireError' }),
+    undefined,
+  ],
   ['a cancelled request', new DOMException('signal is aborted without reason', 'AbortError'), undefined],
   ['a reader', failureOf(() => v.parse(v.string(), 1)), undefined],
   ['a wrapper that lost the code', new Error('Network request failed'), undefined],

@@ -20,6 +20,7 @@ export function isTechnicalFailure(error: unknown): boolean {
 /** Whether one of our clients says that no answer has come, or none that can be read. */
 export function isUnanswered(error: unknown): boolean {
   if (!isRecord(error)) return false;
+  if (error.name === LATE_CODE_MISSING) return true;
   return UNANSWERED.has(isRecord(error.error) ? (error.error.code ?? error.code) : error.code);
 }
 
@@ -40,6 +41,9 @@ const MADE_BY_CODE = new Set<unknown>([
   'NotAllowedError',
   'ValiError',
 ]);
+
+/** In a browser, parts of the app are still to be fetched when they are first needed. */
+const LATE_CODE_MISSING = 'AsyncRequireError';
 
 const UNANSWERED = new Set<unknown>([
   'NETWORK_ERROR',

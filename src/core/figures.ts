@@ -1,3 +1,4 @@
+import { floorToCents } from './cents';
 import { clamp } from './markets/numbers';
 import { isFiniteNumber, parseNumeric } from './records';
 
@@ -29,6 +30,10 @@ function writeUsd(amount: Figure, decimals: number, plus: string): string {
 
 /** "$1,234.50", "−$3.00". */
 export const formatUsd = (amount: Figure): string => writeUsd(amount, 2, '');
+
+/** What somebody can spend, cut to the cent: "$248.74" for 248.7455. Nobody can spend what rounding would add. */
+export const formatSpendableUsd = (amount: Figure): string =>
+  formatUsd(isFiniteNumber(amount) ? floorToCents(amount) : amount);
 
 /** "$1,235", "−$3". */
 export const formatWholeUsd = (amount: Figure): string => writeUsd(amount, 0, '');

@@ -3,6 +3,7 @@ import { services } from '../../services.ts';
 import { readyPerson } from '../../testing/readyPerson.ts';
 import { balanceOf } from '../../world/chains/ledger.ts';
 import { issueAccessToken, type Person } from '../../world/people/people.ts';
+import { xpLogsOf } from '../../world/people/xpLedger.ts';
 import { payRampOrder, rampOrderById } from '../../world/ramp/rampOrders.ts';
 
 const USDC = '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913';
@@ -62,6 +63,10 @@ test('a purchase arrives once, at the address that the checkout named', async ()
   }
   expect((await ask(`/api/ramp/orders/${order.id}`)).body.data.status).toBe('completed');
   expect(balanceOf(sandbox, 'base', SOMEWHERE, USDC)).toBe(48_550_000n);
+
+  const promised = (await ask('/api/rewards/xp-quote?action=onramp&usdAmount=50')).body.data.xp;
+  const earned = xpLogsOf(sandbox, person.id).filter(({ action }) => action === 'onramp');
+  expect(earned.map(({ xp }) => xp)).toEqual([promised]);
 });
 
 test('the same checkout is handed out again, and another one is refused', async () => {

@@ -5,6 +5,7 @@ import { ownerOfAddress } from '../chains/accounts.ts';
 import { mint } from '../chains/ledger.ts';
 import { depositIntentOf, settleArrivals } from '../money/depositIntents.ts';
 import { assetNameOf } from '../money/holdings.ts';
+import { awardXp, xpFor } from '../people/xpLedger.ts';
 import { recordDeed } from '../season/missions.ts';
 import { tokenPrice } from '../tokens/catalogue.ts';
 import { isSamePurchase, quoteForCheckout, type RampQuote, type RampTerms } from './rampQuotes.ts';
@@ -213,10 +214,17 @@ export function deliverRampOrders(sandbox: Sandbox): void {
     const { token } = quote.currency;
     const amount = parseUnits(quote.cryptoAmount, token.decimals);
     mint(sandbox, token.chainID, walletAddress, assetNameOf(token), amount);
+    payPromisedXp(sandbox, order);
     // Into a deposit address, it is a deposit once it has been noticed there.
     const ownerId = ownerOfAddress(sandbox, walletAddress);
     const dollars = Number(quote.cryptoAmount) * tokenPrice(token, sandbox.now());
     if (ownerId) recordDeed(sandbox, ownerId, 'deposit', dollars);
     settleArrivals(sandbox);
   }
+}
+
+/** What the app says beside the amount. It is worked out of dollars alone. */
+function payPromisedXp(sandbox: Sandbox, { ownerId, quote }: RampOrder): void {
+  const { xp } = xpFor('onramp', quote.fiatCurrency === 'USD' ? quote.fiatAmount : 0);
+  if (xp > 0) awardXp(sandbox, ownerId, 'onramp', xp, 'Purchase');
 }

@@ -23,7 +23,22 @@ export function extractLiquidity(event: UnifiedEvent, market?: UnifiedMarket): n
   return pickFirstNumber(market?.liquidity, event.liquidity);
 }
 
-/** The event's volume first: cards rank whole events. */
-export function extractVolume(event: UnifiedEvent, market?: UnifiedMarket): number {
-  return pickFirstNumber(event.volume24h, event.volume, market?.volume24h, market?.volume) ?? 0;
+interface Volume {
+  /** In dollars. */
+  volume: number;
+  /** Else it is of all time. */
+  isOfLastDay: boolean;
 }
+
+/** The event's volume first: cards rank whole events. */
+export function readVolume(event: UnifiedEvent, market?: UnifiedMarket): Volume {
+  for (const record of [event, market]) {
+    const ofLastDay = pickFirstNumber(record?.volume24h);
+    const volume = ofLastDay ?? pickFirstNumber(record?.volume);
+    if (volume !== undefined) return { volume, isOfLastDay: ofLastDay !== undefined };
+  }
+  return { volume: 0, isOfLastDay: false };
+}
+
+export const extractVolume = (event: UnifiedEvent, market?: UnifiedMarket): number =>
+  readVolume(event, market).volume;

@@ -20,12 +20,17 @@ export class LiveUpdates<Update> {
     onSignedOut(name, () => this.#told.clear());
   }
 
-  /** `merge` is for a feed that leaves out what stays as it was. */
-  tell(name: string, update: Update, merge = (_before: Update, next: Update): Update => next): void {
+  /** `merge` is for a feed that leaves out what stays as it was, `toldAt` for what is handed over later. */
+  tell(
+    name: string,
+    update: Update,
+    merge = (_before: Update, next: Update): Update => next,
+    toldAt = Date.now(),
+  ): void {
     this.#forgetOld();
     const before = this.#told.get(name);
     this.#told.delete(name);
-    this.#told.set(name, { update: before ? merge(before.update, update) : update, toldAt: Date.now() });
+    this.#told.set(name, { update: before ? merge(before.update, update) : update, toldAt });
   }
 
   /** What an answer can't know that was asked for at this moment, by the phone's clock; the latest last. */

@@ -1,7 +1,9 @@
+import { useSyncExternalStore } from 'react';
 import * as v from 'valibot';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { parseJson } from '@/core/records';
 import { withCrossTabLock } from '@/platform/browserTabs';
+import { createListeners } from '@/platform/listeners';
 import { SerialQueue } from '@/platform/SerialQueue';
 import { deviceHome } from './homes';
 
@@ -60,13 +62,22 @@ export function createFastPendingMoneyStore<Value, Account = string>(
   options: PendingMoneyOptions<Value, Account>,
 ) {
   const storage = deviceHome.fast;
-  const read = (account: Account) => decode(storage.getItem(options.key(account)), options);
-  const save = (account: Account, value: Value | undefined) =>
-    value === undefined
-      ? storage.removeItem(options.key(account))
-      : storage.setItem(options.key(account), JSON.stringify(value));
+  const changes = createListeners();
+  const readText = (account: Account) => storage.getItem(options.key(account));
+  const read = (account: Account) => decode(readText(account), options);
+  function save(account: Account, value: Value | undefined): void {
+    if (value === undefined) storage.removeItem(options.key(account));
+    else storage.setItem(options.key(account), JSON.stringify(value));
+    changes.emit();
+  }
   return {
     read,
+    /** For screens, which then follow every change. What a screen gets by `read`, the compiler may keep for ever. */
+    useStored: (account: Account): Value | undefined =>
+      decode(
+        useSyncExternalStore(changes.subscribe, () => readText(account)),
+        options,
+      ),
     write: (account: Account, value: Value) => save(account, value),
     remove: (account: Account) => save(account, undefined),
     update: (account: Account, change: Change<Value>) => save(account, change(read(account))),

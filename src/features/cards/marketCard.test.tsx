@@ -54,6 +54,14 @@ test('Yes stands first, each side shows its own price and move, and a press buys
   expect(pressed).toEqual(['No b 0.8 1.25', 'open polymarket:e1']);
 });
 
+test.each([
+  [{ volume24h: 41_800, volume: 1_050_000 }, '$41.8K 24h vol'],
+  [{ volume: 1_050_000 }, '$1.1M vol'],
+])('of %j the card says which volume it is', async (volumes, text) => {
+  await show({ event: anEvent({ volume24h: undefined, ...volumes }) });
+  expect(screen.getByText(text, { exact: false })).toBeVisible();
+});
+
 test('a live price is shown with its move and handed over alike; a card that is not live stands still', async () => {
   const { unmount } = await show();
   quote('a', 0.3, 0.32);

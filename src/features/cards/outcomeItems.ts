@@ -1,7 +1,7 @@
 import { formatChance, formatPriceCents } from '@/core/figures';
 import { isOpenForTrading } from '@/core/markets/outcomes/eventOutcomes';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import { findOutcomeMarket, getOutcomeDisplayLabel } from '@/core/markets/texts/outcomeTexts';
+import { findOutcomeMarket, getOutcomeDisplayLabel, sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { UnifiedMarket } from '@/core/predictions/unifiedRecords';
 import type { Translate } from '@/ui/language';
 import type { OutcomeRailItem } from './outcomes/MarketOutcomeRail';
@@ -49,7 +49,7 @@ export function buildOutcomeItems({
     const isOpen = !market || isOpenForTrading(market);
     const canTrade =
       isOpen && Boolean(onOutcomePress && outcome.tokenId) && !decided?.has(outcome.tokenId ?? '');
-    const label = getOutcomeDisplayLabel(outcome.label, market?.question);
+    const label = sayOutcome(getOutcomeDisplayLabel(outcome.label, market?.question), t);
     const id = outcome.id ?? `${outcome.marketId}/${index}`;
     return {
       key: id,

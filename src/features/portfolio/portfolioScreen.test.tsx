@@ -16,6 +16,7 @@ import { router } from 'expo-router';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
 import { queryClient } from '@/core/query';
+import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import { Text } from '@/ui/text/Text';
 import { usePortfolioView } from './list/usePortfolioView';
 import { PortfolioScreen } from './PortfolioScreen';
@@ -57,6 +58,25 @@ test('what has changed while somebody was elsewhere is there when they come back
   await queryClient.invalidateQueries({ refetchType: 'none' });
   act(() => router.back());
   await waitFor(() => expect(list()).toContain('Live · 2'), AT_REST);
+});
+
+test('the change under the total moves with it, before it is read again', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { tokenId } = givePosition(sandbox, person.id, { shares: 100 });
+  await openPortfolio();
+  const amount = (part: string) => {
+    const text = screen.getByTestId(`portfolio.value-hero.${part}`).textContent ?? '';
+    const [, minus, dollars] = /(−?)\$([\d.]+)/.exec(text) ?? [];
+    return Number(dollars) * (minus ? -1 : 1);
+  };
+  const bid = (bestBid: string) =>
+    act(() => usePositionsPriceStore.getState().updatePrices([[tokenId, { bestBid }]]));
+  await waitFor(() => expect(amount('delta')).not.toBeNaN(), AT_REST);
+  bid('0.40');
+  const before = { total: amount('total'), delta: amount('delta') };
+  bid('0.15');
+  expect(amount('total')).toBeCloseTo(before.total - 25, 2);
+  expect(amount('delta')).toBeCloseTo(before.delta - 25, 1);
 });
 
 test('a link to the wallets leads on to them, and back to the portfolio', async () => {

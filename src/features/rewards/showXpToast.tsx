@@ -19,6 +19,6 @@ export function showXpToast(
       onPress={onPress}
       onDismiss={() => dismissToast(id)}
     />,
-    { id, duration: 3000, position: 'top-center', canWait: true },
+    { id, duration: 3000, position: 'top-center', canWait: true, isBonus: true },
   );
 }

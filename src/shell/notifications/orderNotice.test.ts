@@ -1,5 +1,9 @@
 import { render, screen } from '@testing-library/react';
-import { providePredictionToasts, showSentOrderToast } from '@/core/trading/notices/predictionToasts';
+import {
+  providePredictionToasts,
+  showOrderEndToast,
+  showSentOrderToast,
+} from '@/core/trading/notices/predictionToasts';
 import { isStepMuted } from '@/core/trading/orders/ordersOnScreen';
 import { drawPredictionToast } from '@/features/trade/notices/PredictionToast';
 import { releaseAllToasts, useHeldToasts } from '@/ui/feedback/heldToasts';
@@ -49,9 +53,9 @@ test('an order that several trades fill is one notice, which only goes forward',
 
 test('what the screen has told as the end stays, whatever the venue tells on the way', () => {
   hear('c', 'MATCHED', '109.49');
-  showSentOrderToast('Sold 109.49 shares. You keep the rest.', '0xO1', true);
+  showOrderEndToast({ message: 'Sold 109.49 shares. You keep the rest.', eventTitle: 'Rain?' }, '0xO1');
   for (const status of ['MATCHED', 'MINED', 'CONFIRMED']) hear('c', status, '109.49');
-  expect(told()).toEqual(['Sold 109.49 shares. You keep the rest.']);
+  expect(told()).toEqual(['Sold 109.49 shares. You keep the rest.Rain?']);
   hear('c', 'FAILED', '109.49');
-  expect(told()).toEqual(['Trade failed: Sell 109.49 @ 41¢', 'Sold 109.49 shares. You keep the rest.']);
+  expect(told()).toEqual(['Trade failed: Sell 109.49 @ 41¢', 'Sold 109.49 shares. You keep the rest.Rain?']);
 });

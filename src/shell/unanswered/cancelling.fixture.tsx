@@ -24,7 +24,7 @@ const openPortfolio = async (count: () => number) => {
   };
 };
 
-/** Of a cancellation that worked, nothing is said: the order goes from the list. */
+/** A cancellation that worked is told where it is known that nothing was filled before. The order goes from the list. */
 const says = {
   done: /Order cancelled/,
   notSent: /It is still open/,

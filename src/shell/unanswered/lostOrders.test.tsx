@@ -17,7 +17,7 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 const SUBMIT = /\/orders\/submit$|\/linked-accounts\/[^/]+\/orders$|\/purchases\/execute$|\/exchange$/;
 const BOUGHT = /Buy filled|Bought \d|Trade submitted|Bet placed|Prediction order submitted/;
-const SOLD = /Sell filled|Sell order submitted/;
+const SOLD = /Sell filled|Sell order submitted|Sold \d/;
 const NOTHING = /did not reach the exchange|Purchase not received/;
 
 /** Up to the moment in which the order leaves, and nobody tells what became of it. */

@@ -15,6 +15,8 @@ const show = (id: string, duration = Number.POSITIVE_INFINITY) =>
 const wait = (ms: number) => jest.advanceTimersByTime(ms);
 const showStep = (id: string) =>
   holdToast({ id, duration: 2000, position: 'top-center', isInterim: true, view: createElement('p') });
+const showBonus = (id: string) =>
+  holdToast({ id, duration: 3000, position: 'top-center', isBonus: true, view: createElement('p') });
 /** Until the front one has come into sight. */
 const appear = () => wait(MOTION_DURATION.standard);
 /** From the front to the back. */
@@ -109,6 +111,31 @@ it('lets an end have its whole time before a step, which never takes its place',
   expect(held()).toBe('sold another order');
   wait(100);
   expect(held()).toBe('another order');
+});
+
+it('tells a bonus after what it is for, even after its steps, which it does not make old', () => {
+  showStep('submitted');
+  showBonus('+7');
+  expect(held()).toBe('submitted +7');
+  show('sold', 4000);
+  showBonus('+14');
+  expect(held()).toBe('sold +14 +7');
+  for (const id of ['1', '2', '3', '4']) show(id, 3000);
+  showBonus('+21');
+  expect(held()).toBe('4 3 2 1 sold');
+});
+
+it('tells a bonus after the first turn of what stays', () => {
+  show('bought, share it');
+  showBonus('+7');
+  expect(held()).toBe('bought, share it +7');
+  appear();
+  wait(3000);
+  expect(held()).toBe('+7 bought, share it');
+  appear();
+  wait(3000);
+  showBonus('+14');
+  expect(held()).toBe('+14 bought, share it');
 });
 
 it('tells news once money is no longer being moved, and what went wrong at once', () => {

@@ -25,6 +25,8 @@ export interface ToastPlacing {
    * Whatever comes next makes it old: once covered, it does not come back.
    */
   isInterim?: boolean;
+  /** Beside what the person has done, such as points for it: what passes is told first, even its steps. */
+  isBonus?: boolean;
 }
 
 export interface HeldToast extends ToastPlacing {
@@ -72,23 +74,26 @@ export function holdToast(toast: HeldToast): void {
   const held = useHeldToasts.getState();
   const isItsEnd = ({ id, isInterim }: HeldToast) => id === toast.id && !isInterim;
   if (toast.isInterim && held.some(isItsEnd)) return;
-  const others = held.filter(
-    ({ id, position, isInterim }) => id !== toast.id && !(isInterim && position === toast.position),
-  );
+  const makesOld = ({ position, isInterim }: HeldToast) =>
+    isInterim && position === toast.position && !toast.isBonus;
+  const others = held.filter((other) => other.id !== toast.id && !makesOld(other));
   if (toast.isInterim) {
-    hold(inFrontOfRunning(toast, others));
+    hold(inFrontOf((other) => stays(other) || other.isBonus, toast, others));
     return;
   }
-  const passing = others.filter(passes);
-  const surplus = passing.length < MOST_PASSING ? undefined : passing[0];
-  hold([...others.filter((other) => other !== surplus), toast]);
+  const toasts = toast.isBonus
+    ? inFrontOf((other) => hadTurn.has(other) || other.isBonus, toast, others)
+    : [...others, toast];
+  const passing = toasts.filter(passes);
+  const surplus = passing.length > MOST_PASSING ? passing[0] : undefined;
+  hold(toasts.filter((other) => other !== surplus));
 }
 
-const inFrontOfRunning = (toast: HeldToast, others: readonly HeldToast[]) => [
-  ...others.filter(stays),
-  toast,
-  ...others.filter(passes),
-];
+const inFrontOf = (
+  isLesser: (other: HeldToast) => boolean | undefined,
+  toast: HeldToast,
+  others: readonly HeldToast[],
+) => [...others.filter(isLesser), toast, ...others.filter((other) => !isLesser(other))];
 
 export function releaseToast(id: string): void {
   hold(useHeldToasts.getState().filter((toast) => toast.id !== id));
@@ -100,6 +105,8 @@ export function releaseAllToasts(): void {
 
 /** A toast that stays is in front for so long before it lets others pass. */
 const FIRST_TURN = 3000;
+/** Those that stay, once they have let others pass. */
+const hadTurn = new WeakSet<HeldToast>();
 /** Whoever sees a toast again needs a moment to find where they were. */
 const LEAST_TURN = 1000;
 
@@ -150,10 +157,7 @@ function endTurn(toast: HeldToast): void {
     releaseToast(toast.id);
     return;
   }
-  hold(
-    inFrontOfRunning(
-      toast,
-      useHeldToasts.getState().filter((other) => other !== toast),
-    ),
-  );
+  hadTurn.add(toast);
+  const others = useHeldToasts.getState().filter((other) => other !== toast);
+  hold(inFrontOf(stays, toast, others));
 }

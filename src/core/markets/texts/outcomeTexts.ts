@@ -1,5 +1,19 @@
 import type { UnifiedMarket } from '@/core/predictions/unifiedRecords';
+import { type Translate, translate } from '@/core/translate';
 import type { ParsedOutcome } from '../outcomes/marketOutcomes';
+
+/**
+ * An outcome's name in the person's language. The venue says "Yes" and "No" in English, also behind an answer: "Lakers ·
+ * No". Other names are its own. Names are kept and compared in English: only what is drawn goes through here.
+ */
+export function sayOutcome(name: string, t: Translate = translate): string {
+  const [, answer = '', word] = /^(.+ · )?(yes|no)$/i.exec(name.trim()) ?? [];
+  if (!word) return name;
+  return (
+    answer +
+    (word.toLowerCase() === 'yes' ? t('prediction.common.yes', 'Yes') : t('prediction.common.no', 'No'))
+  );
+}
 
 /** The market that an outcome belongs to. Its condition counts only where the outcome names no market. */
 export function findOutcomeMarket<Market extends Pick<UnifiedMarket, 'id' | 'chain'>>(

@@ -1,8 +1,9 @@
 import { formatChance, formatUsd, MISSING } from '@/core/figures';
 import { isFiniteNumber } from '@/core/records';
+import { translate } from '@/core/translate';
 import { clamp } from '../numbers';
 
-/** What the market page makes of prices and chances, in English on every device. */
+/** What the market page makes of prices and chances. */
 
 type Figure = number | null | undefined;
 
@@ -42,13 +43,19 @@ export interface MarketMove {
 }
 
 /** "▲ 3 pts today". */
-export function formatMove(points: Figure, suffix: string | null = 'today'): MarketMove | undefined {
+export function formatMove(
+  points: Figure,
+  suffix: string | null = translate('prediction.discovery.outcomes.moveToday', 'today'),
+): MarketMove | undefined {
   if (!isFiniteNumber(points)) return undefined;
   const tail = suffix ? ` ${suffix}` : '';
-  if (points === 0) return { text: `— flat${tail}`, tone: 'flat' };
-  const size = Math.abs(points);
-  const text = `${points > 0 ? '▲' : '▼'} ${size} ${size === 1 ? 'pt' : 'pts'}${tail}`;
-  return { text, tone: points > 0 ? 'up' : 'down' };
+  if (points === 0) return { text: `— ${translate('market.move.flat', 'flat')}${tail}`, tone: 'flat' };
+  const number = Math.abs(points);
+  const size =
+    number === 1
+      ? translate('market.move.point', '1 pt')
+      : translate('market.move.points', '{{number}} pts', { number });
+  return { text: `${points > 0 ? '▲' : '▼'} ${size}${tail}`, tone: points > 0 ? 'up' : 'down' };
 }
 
 export function getSignTone(amount: Figure): 'up' | 'down' | 'neutral' {
@@ -59,5 +66,8 @@ export function getSignTone(amount: Figure): 'up' | 'down' | 'neutral' {
 /** "$10 pays $40.00". */
 export function formatPayout(price: Figure, stake = 10): string | undefined {
   if (!isFiniteNumber(price) || price <= 0 || price > 1) return undefined;
-  return `$${stake} pays ${formatUsd(stake / price)}`;
+  return translate('hip4.outcome.pays', '{{stake}} pays {{payout}}', {
+    stake: `$${stake}`,
+    payout: formatUsd(stake / price),
+  });
 }

@@ -59,16 +59,22 @@ export const formatEtDate = (time: TimeInput, language?: string): string | undef
 export const formatEtClock = (time: TimeInput, language?: string): string | undefined =>
   formatEt(time, CLOCK, language);
 
+function sayMinutesAgo(minutes: number): string {
+  const hours = Math.floor(minutes / 60);
+  const days = Math.floor(hours / 24);
+  if (days > 0) return translate('trader.time.daysAgo', '{{days}}d ago', { days });
+  if (hours > 0) return translate('trader.time.hoursAgo', '{{hours}}h ago', { hours });
+  return translate('trader.time.minutesAgo', '{{minutes}}m ago', { minutes });
+}
+
 /** "59s ago", "3h ago". */
 export function formatRelativeAgo(input: TimeInput, now = serverNow()): string | undefined {
   const time = readTime(input);
   if (time === undefined) return undefined;
   const seconds = Math.max(0, Math.floor((now - time) / 1000));
-  if (seconds < 60) return `${seconds}s ago`;
-  const minutes = Math.floor(seconds / 60);
-  if (minutes < 60) return `${minutes}m ago`;
-  const hours = Math.floor(minutes / 60);
-  return hours < 24 ? `${hours}h ago` : `${Math.floor(hours / 24)}d ago`;
+  return seconds < 60
+    ? translate('trader.time.secondsAgo', '{{seconds}}s ago', { seconds })
+    : sayMinutesAgo(Math.floor(seconds / 60));
 }
 
 /** "1 hour", "2 hours". */
@@ -79,9 +85,15 @@ export function formatTimeLeft(input: TimeInput, now = serverNow()): string | un
   const time = readTime(input);
   if (time === undefined || time <= now) return undefined;
   const minutes = Math.floor((time - now) / MINUTE_MS);
-  if (minutes >= 1440) return `${counted(Math.floor(minutes / 1440), 'day')} left`;
-  if (minutes >= 60) return `${counted(Math.floor(minutes / 60), 'hour')} left`;
-  return `${counted(Math.max(1, minutes), 'minute')} left`;
+  const hours = Math.floor(minutes / 60);
+  const days = Math.floor(hours / 24);
+  if (days > 1) return translate('market.timeLeft.days', '{{days}} days left', { days });
+  if (days === 1) return translate('market.timeLeft.day', '1 day left');
+  if (hours > 1) return translate('market.timeLeft.hours', '{{hours}} hours left', { hours });
+  if (hours === 1) return translate('market.timeLeft.hour', '1 hour left');
+  return minutes > 1
+    ? translate('market.timeLeft.minutes', '{{minutes}} minutes left', { minutes })
+    : translate('market.timeLeft.minute', '1 minute left');
 }
 
 /** A length of time, roughly: "59 min", "2 hours", "3 days". */
@@ -97,10 +109,5 @@ export function formatWindow(seconds: number | null | undefined): string | undef
 export function formatTimeAgo(timestamp: number | null | undefined): string {
   if (!isFiniteNumber(timestamp) || timestamp === 0) return '--';
   const minutes = Math.floor(Math.max(serverNow() - toMilliseconds(timestamp), 0) / MINUTE_MS);
-  const hours = Math.floor(minutes / 60);
-  const days = Math.floor(hours / 24);
-  if (days > 0) return translate('trader.time.daysAgo', '{{days}}d ago', { days });
-  if (hours > 0) return translate('trader.time.hoursAgo', '{{hours}}h ago', { hours });
-  if (minutes > 0) return translate('trader.time.minutesAgo', '{{minutes}}m ago', { minutes });
-  return translate('trader.time.justNow', 'just now');
+  return minutes > 0 ? sayMinutesAgo(minutes) : translate('trader.time.justNow', 'just now');
 }

@@ -9,6 +9,7 @@ import { nuvraTransport } from '@/core/realtime/NuvraTransport';
 import { getMoneylineOutcome } from '@/features/sports/markets/quickBet';
 import { useSportsHome } from '../data/sportsQueries';
 import { toSportsHomeView } from '../data/sportsViews';
+import { getMoneylineOdds } from '../moneyline';
 import { getSportsTokenPrice } from './sportsPrices';
 import { useSportsMarketPricesWS } from './useSportsMarketPricesWS';
 import { useSportsScoresWS } from './useSportsScoresWS';
@@ -52,7 +53,11 @@ test('a game comes into the live list, its scores and prices move together, and 
   const market = findToken(sandbox, awayToken)?.market;
   expect(getSportsTokenPrice(awayToken)).toBeCloseTo((market && quoteOf(sandbox, market).ask) ?? 0, 1);
 
+  const last = getSportsTokenPrice(awayToken);
   sandbox.cutSockets();
+  await waitFor(() => expect(getSportsTokenPrice(awayToken)).toBeUndefined());
+  // Until the feed is back, the game's own record has the price.
+  expect(hub.result.current && getMoneylineOdds(hub.result.current).awayPrice).toBeCloseTo(last ?? 0, 1);
   scorePoints(sandbox, gameId, 'away', 1);
   await soon(() => expect(hub.result.current?.score?.away).toBeGreaterThanOrEqual(score + 3));
   endGame(sandbox, gameId);

@@ -36,8 +36,8 @@ test.each([
 
 test('cash that was not read is never shown as an amount', () => {
   expect([
-    purchaseCashLabel('115', 75, true),
-    purchaseCashLabel('115', 75, false),
+    purchaseCashLabel('115.008', 75, true),
+    purchaseCashLabel('115.008', 75.008, false),
     purchaseCashLabel(null, 75, true, true),
     purchaseCashLabel(null, 75, true),
   ]).toEqual(['$115.00 available', '$75.00 available', 'Balance updating…', 'Balance unavailable']);

@@ -103,10 +103,12 @@ export function purchaseCashLabel(
   isFetching = false,
   t: Translate = inEnglish,
 ): string {
-  const available = (amount: string) => t('accountTransfer.available', '{{amount}} available', { amount });
-  if (!isOneClick) return available(formatTradeMoney(venueBalance));
-  const units = reviewUnits(availableCash);
-  if (units !== null) return available(reviewMoney(units));
+  const units = reviewUnits(isOneClick ? availableCash : venueBalance);
+  if (units !== null || !isOneClick) {
+    // Rounded up, it could not be spent.
+    const amount = units === null ? UNKNOWN : reviewMoney(units - (units % CENT));
+    return t('accountTransfer.available', '{{amount}} available', { amount });
+  }
   return isFetching
     ? t('trade.cash.updating', 'Balance updating…')
     : t('accountTransfer.balanceUnknown', 'Balance unavailable');

@@ -81,9 +81,16 @@ export function showPredictionErrorToast(message?: string, description?: string)
 export const showPredictionInfoToast = (message?: string, isInterim = false) =>
   showPredictionToast({ type: 'info', message, isInterim });
 
-/** For the screen that has sent an order. What the venue tells of it next takes this notice's place, unless it has ended. */
-export function showSentOrderToast(message: string, orderId = '', hasEnded = false): void {
+/** For the screen that has sent an order. What the venue tells of it next takes this notice's place. */
+export const showSentOrderToast = (message: string, orderId = '') =>
+  showPredictionToast({ type: 'info', message, orderId, isInterim: true });
+
+/** For the screen that knows how its order has ended. */
+export function showOrderEndToast(
+  told: Pick<PredictionToastOptions, 'message' | 'outcome' | 'eventTitle'>,
+  orderId = '',
+): void {
   // The venue's steps would come after the end.
-  if (hasEnded) tellOnlyEnd(orderId);
-  showPredictionToast({ type: 'info', message, orderId, isInterim: !hasEnded });
+  tellOnlyEnd(orderId);
+  showPredictionToast({ type: 'order-filled', ...told, orderId });
 }

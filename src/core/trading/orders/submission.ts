@@ -1,15 +1,18 @@
 import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
+import { awaitFill, listFill } from '@/core/positions/listedFills';
 import { isRecord } from '@/core/records';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import { MANAGED_ACCOUNT_ID } from '../linked/linkedAccountStore';
 import { assertPredictionPurchaseAllowed } from '../selfExclusion';
 import { isAmbiguousSubmitTransportError, isPlatformCredsMissing } from './errorReading';
 import { OrderNotWantedError, OrderSubmissionUnknownError } from './orderErrors';
 import { fillsAtOnce } from './placed/fillsAtOnce';
 import { dropOpenOrder, followOpenOrder } from './placed/followOrders';
 import { keepOpenOrder, type SentOrder } from './placed/openOrders';
+import { hasFigures } from './placed/orderStanding';
 import { readPlacedOrder } from './placed/readPlacedOrder';
 import {
   getOrderOutcome,
@@ -98,11 +101,15 @@ export async function submitOrder(
   const personId = owner.subject ?? '';
   keepOpenOrder(personId, order);
   let isOpen = false;
+  awaitFill(order);
   try {
     const result = await submitWithTimeout(submission, () =>
       send().catch((error) => findRefused(order, owner, error)),
     );
-    isOpen = getOrderOutcome(result, strategy) === 'pending';
+    listFill(orderId, result.fillReceipt);
+    const outcome = getOrderOutcome(result, strategy);
+    // Of a linked account's trades, no channel tells how much they were.
+    isOpen = outcome === 'pending' || (accountId !== MANAGED_ACCOUNT_ID && !hasFigures(result, outcome));
     return result;
   } catch (error) {
     isOpen = error instanceof OrderSubmissionUnknownError;

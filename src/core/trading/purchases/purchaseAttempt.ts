@@ -27,8 +27,10 @@ export interface PredictionPurchaseAttempt {
   notified?: boolean;
   shareAfterFill?: boolean;
   shareHandled?: boolean;
-  /** Not saved. */
+  /** Not saved, but for the market's title. */
   display?: PurchaseDisplay;
+  /** Of a purchase from before a restart, whose terms know no more than the market's id. */
+  marketTitle?: string;
 }
 
 /** What this device is doing with a purchase right now. */

@@ -54,7 +54,9 @@ test('after a restart an attempt blocks until it is read, and one that was told 
   expect(JSON.parse(fastStore.getString(KEY) ?? '')).toEqual({
     version: 1,
     state: {
-      attempts: { '["u1","0xabc"]': attemptWith({ shareAfterFill: true, notified: true }) },
+      attempts: {
+        '["u1","0xabc"]': attemptWith({ shareAfterFill: true, notified: true, marketTitle: 'Rain?' }),
+      },
       orderOwners: { [`${ADA}\u0000${ORDER_HASH.toLowerCase()}`]: expect.any(Number) },
     },
   });
@@ -62,6 +64,7 @@ test('after a restart an attempt blocks until it is read, and one that was told 
   expect(isAccountBlocked(ADA)).toBe(true);
   store.observe(ADA, statusWith());
   expect(isAccountBlocked(ADA)).toBe(false);
+  expect(attempt()?.marketTitle).toBe('Rain?');
   expect(reported()).toEqual(['flow_completed filled']);
 });
 

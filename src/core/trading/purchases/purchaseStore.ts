@@ -49,6 +49,7 @@ const SavedRecord = v.object({
         notified: Flag,
         shareAfterFill: Flag,
         shareHandled: Flag,
+        marketTitle: maybe(v.string()),
       }),
     ),
     orderOwners: v.fallback(validValues(v.number()), {}),
@@ -71,7 +72,8 @@ export const readSavedPurchases = (): SavedPurchases => (saved.read(undefined) ?
 
 function save({ attempts, orderOwners }: SavedPurchases): void {
   const lasting = Object.entries(attempts).map(
-    ([account, { status: _status, display: _display, ...attempt }]) => [account, attempt] as const,
+    ([account, { status: _status, display, marketTitle = display?.marketTitle, ...attempt }]) =>
+      [account, { ...attempt, marketTitle }] as const,
   );
   saved.write(undefined, { state: { attempts: Object.fromEntries(lasting), orderOwners }, version: 1 });
 }

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { compareDecimalStrings, decimalAmountToRaw } from '@/core/chains/decimalAmounts';
 import { POLYGON_STABLECOIN_DECIMALS as DECIMALS } from '@/core/chains/polygonTokens';
-import { groupDigits } from '@/core/figures';
+import { formatSpendableUsd } from '@/core/figures';
 import { describeSameMove, findSameMove, useOpenMoves } from '@/core/trading/linked/transfers/openMoves';
 import { getTransferBlockReason } from '@/core/trading/linked/transfers/transferRules';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
@@ -26,12 +26,6 @@ import { leaveTransferFor, openDepositFor } from './wayOn';
 
 /** Less than it can't be seen, and is not worth moving. */
 const SMALLEST_AMOUNT = '0.01';
-
-/** Cut, never rounded up: all that is shown can be moved. */
-function inCents(balance: string): string {
-  const [whole, fraction = ''] = balance.split('.');
-  return `$${groupDigits(`${whole}.${fraction.slice(0, 2).padEnd(2, '0')}`)}`;
-}
 
 interface TransferFormProps extends SheetControls {
   transfer: AccountTransfer;
@@ -66,7 +60,9 @@ export function TransferForm({ transfer, header, onClose, scrollRef }: TransferF
   const available =
     balance === null
       ? missing
-      : t('accountTransfer.available', '{{amount}} available', { amount: inCents(balance) });
+      : t('accountTransfer.available', '{{amount}} available', {
+          amount: formatSpendableUsd(Number(balance)),
+        });
 
   const isEmpty = balance !== null && compareDecimalStrings(balance, SMALLEST_AMOUNT) === -1;
   const deposit = {

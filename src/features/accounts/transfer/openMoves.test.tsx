@@ -8,6 +8,7 @@ import { startTestApp } from '@test/testApp';
 import { isAnswering, watchRequests } from '@test/watchedRequests';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { LinkedPredictionTransferModal } from './LinkedPredictionTransferModal';
+import { useMovesOnTheirWay } from './useMovesOnTheirWay';
 
 const MINUTES = { timeout: 5 * 60_000 };
 const isOff = (id: string) => screen.getByTestId(id).getAttribute('aria-disabled') === 'true';
@@ -20,13 +21,27 @@ async function press(id: string): Promise<void> {
   fireEvent.click(screen.getByTestId(id));
 }
 
+/** As the portfolio names them. */
+const MovesOnTheirWay = () =>
+  useMovesOnTheirWay().map(({ id, stage }) => (
+    <div key={id} data-testid="card">
+      {stage}
+    </div>
+  ));
+
 /** A person who has moved $5 out of a linked account, and reads these words. */
 async function move(mishap: (typeof TRANSFER_MISHAPS)[number], words: RegExp) {
   startAppTime(isAnswering);
   const app = await startTestApp();
   watchRequests(app);
   const [source] = await linkAccounts(app);
-  const open = () => renderApp(<LinkedPredictionTransferModal source={source} onClose={jest.fn()} />);
+  const open = () =>
+    renderApp(
+      <>
+        <MovesOnTheirWay />
+        <LinkedPredictionTransferModal source={source} onClose={jest.fn()} />
+      </>,
+    );
   const view = await open();
   await screen.findByText('$120.00 available', {}, MINUTES);
   steerTransfers(app.sandbox, mishap);
@@ -37,7 +52,7 @@ async function move(mishap: (typeof TRANSFER_MISHAPS)[number], words: RegExp) {
   return {
     app,
     open,
-    close: () => view.rerender(null),
+    close: () => view.rerender(<MovesOnTheirWay />),
     left: () => Number(venueCashOf(app.sandbox, source.holder).total) / 1e6,
   };
 }
@@ -48,10 +63,12 @@ test.each([
 ] as const)('a closed sheet’s move is told once it %s', async (_, end, words, left) => {
   const moved = await move('pending', /keep tracking/);
   moved.close();
+  expect(screen.getByTestId('card')).toHaveTextContent('moving');
   // Longer than the sheet itself would have asked.
   await new Promise((resolve) => setTimeout(resolve, 60_000));
   steerTransfers(moved.app.sandbox, end);
   await screen.findByText(words, {}, MINUTES);
+  expect(screen.queryByTestId('card')).toBeNull();
   expect(moved.left()).toBe(left);
 });
 

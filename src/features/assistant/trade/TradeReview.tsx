@@ -58,6 +58,11 @@ export function TradeReview({ trade, review }: { trade: InlineTrade; review: Rev
           testID="assistant.trade.review.available"
         />
       )}
+      {outcome.cashElsewhere && (
+        <Text variant="caption" color="secondary" align="right" testID="assistant.trade.review.elsewhere">
+          {outcome.cashElsewhere}
+        </Text>
+      )}
       <Text variant="caption" color="secondary">
         {isLimit
           ? t('assistant.trade.limitHint', 'The order waits up to a week for your price.')

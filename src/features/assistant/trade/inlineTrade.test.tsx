@@ -222,6 +222,7 @@ test('a draft that is complete opens with its review, and buys only what there i
   const trade = await arrangeTrade();
   const expiresAt = new Date(Date.now() + 60_000).toISOString();
   await trade.open({ ...READY, initialAmount: '80', expiresAt });
+  await shows('review.elsewhere', '$40.00 more on Hyperliquid');
   await press('confirm');
   await shows('error', 'You need $80.00, but $75.00 is available.');
   expect(part('error.action')).toHaveTextContent('Add funds');

@@ -19,6 +19,8 @@ export interface LiveOutcome extends TradedOutcome {
   minimumShares?: number;
   minimumCost?: number;
   accountId: string;
+  /** Names the cash that no order can spend. */
+  cashElsewhere?: string;
 }
 
 const marketOf = (event: UnifiedEvent | null | undefined, tokenId: string): UnifiedMarket | undefined =>
@@ -45,7 +47,7 @@ export function useTradedOutcome(selection: AssistantTradeSelection): LiveOutcom
   const book = useTradeBook({ platform, conditionId, tokenId });
   const { asks, bestAsk, tickSize, minOrderSize } = book;
   // What an order can spend, which is less than what a one-click purchase can.
-  const { userBalance, linkedAccount } = useBuyFunding(platform, conditionId, 'limit');
+  const { userBalance, cashElsewhere, linkedAccount } = useBuyFunding(platform, conditionId, 'limit');
   const { data: event } = useQuery(unifiedEventQueryOptions(conditionId));
   const market = marketOf(event, tokenId);
   const sideLabel = isYes ? t('prediction.common.yes', 'Yes') : t('prediction.common.no', 'No');
@@ -63,6 +65,7 @@ export function useTradedOutcome(selection: AssistantTradeSelection): LiveOutcom
     minimumShares: minOrderSize || undefined,
     minimumCost: bestAsk && minOrderSize * bestAsk,
     balance: userBalance,
+    cashElsewhere,
     accountId: linkedAccount?.accountId ?? MANAGED_ACCOUNT_ID,
   };
 }

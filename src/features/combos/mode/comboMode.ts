@@ -1,5 +1,6 @@
 import { resolveComboOutcomeIdentity } from '@/core/markets/outcomes/comboOutcomes';
 import { isYesNoName, type ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { t } from '@/ui/language';
 import type { ComboDraftPick, ComboPickInput } from '../draft/comboPick';
 import { readComboQuestion } from '../review/comboShareLegs';
@@ -54,10 +55,12 @@ export function getComboModeStateCard({
       return {
         message: existingOutcome
           ? t('combo.mode.replace', 'You already picked {{outcome}} for this event.', {
-              outcome: existingOutcome,
+              outcome: sayOutcome(existingOutcome, t),
             })
           : t('combo.mode.replaceOther', 'You already picked another outcome for this event.'),
-        buttonLabel: t('combo.mode.replaceAction', 'Replace with {{outcome}}', { outcome: thisOutcome }),
+        buttonLabel: t('combo.mode.replaceAction', 'Replace with {{outcome}}', {
+          outcome: sayOutcome(thisOutcome, t),
+        }),
         keepsPreview: true,
       };
     case 'added':
@@ -92,7 +95,7 @@ export function toPreviewLeg(
   const cents = toWholeCents(display.indicativePrice);
   return {
     key: comboPositionId,
-    outcome: display.outcomeLabel,
+    outcome: sayOutcome(display.outcomeLabel, t),
     event: display.eventTitle || display.marketTitle,
     price: cents === null ? '—' : `${cents}¢`,
     imageUrl: display.imageUrl,

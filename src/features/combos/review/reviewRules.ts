@@ -1,3 +1,4 @@
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { ComboValidationIssue } from '@/core/predictions/trading/combos';
 import { t } from '@/ui/language';
 import type { ComboDraftPick } from '../draft/comboPick';
@@ -16,7 +17,7 @@ export function toReviewLeg(pick: ComboDraftPick, price: unknown, actions: PickA
   const isYesNo = ['YES', 'NO'].includes(display.outcomeLabel.trim().toUpperCase());
   return {
     key: `${conditionId}:${comboPositionId}`,
-    outcome: display.outcomeLabel,
+    outcome: sayOutcome(display.outcomeLabel, t),
     event: display.eventTitle || display.marketTitle,
     price: formatComboCents(price),
     imageUrl: display.imageUrl,
@@ -24,7 +25,7 @@ export function toReviewLeg(pick: ComboDraftPick, price: unknown, actions: PickA
       availability === 'eligible'
         ? undefined
         : availabilityMessage || t('combo.pick.invalid', 'This pick could not be validated.'),
-    sideLabel: isYesNo ? pick.side : undefined,
+    sideLabel: isYesNo ? sayOutcome(pick.side, t).toUpperCase() : undefined,
     onReplace: replacePick && (() => replacePick(pick)),
     onRemove: removePick && (() => removePick(comboPositionId)),
   };

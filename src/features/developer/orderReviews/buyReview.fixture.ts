@@ -13,6 +13,7 @@ export const createBuyReviewFixture = (overrides: Partial<PredictionBuy> = {}): 
   amountInput: '10',
   setAmountInput: stay,
   amountPresets: [],
+  maxAmount: 100,
   buyMode: 'market',
   setBuyMode: stay,
   limitPriceInput: '0.50',
@@ -27,11 +28,13 @@ export const createBuyReviewFixture = (overrides: Partial<PredictionBuy> = {}): 
   currentTokenId: 'preview-yes',
   sideLabel: 'Yes',
   selectedOutcomeLabel: 'Yes',
+  selectedOutcomeName: 'Yes',
   sideOptions: [
     {
       side: 'YES',
       tokenId: 'preview-yes',
       label: 'Yes',
+      outcomeName: 'Yes',
       outcomeLabel: 'Yes',
       outcomeIndex: 0,
       probability: 0.5,
@@ -41,6 +44,7 @@ export const createBuyReviewFixture = (overrides: Partial<PredictionBuy> = {}): 
       side: 'NO',
       tokenId: 'preview-no',
       label: 'No',
+      outcomeName: 'No',
       outcomeLabel: 'No',
       outcomeIndex: 1,
       probability: 0.5,
@@ -76,6 +80,7 @@ export const createBuyReviewFixture = (overrides: Partial<PredictionBuy> = {}): 
   },
 
   tradingAccountLabel: 'Preview account',
+  cashElsewhere: undefined,
   userBalance: 100,
   isBalanceFetching: false,
   predictionCash: undefined,

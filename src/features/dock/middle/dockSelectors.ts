@@ -83,6 +83,10 @@ export function findLiveGamePosition(
   return best ?? null;
 }
 
+/** The feed's "q3" as "Q3", and its "1h" as "H1": before a clock, that would read as an hour. */
+const shortenPeriod = (period: string | null | undefined) =>
+  period?.replace(/^(\d)h$/i, 'h$1').replace(/^[a-z]\d$/, (code) => code.toUpperCase());
+
 export function getDockLiveMiddle({ position, game }: LiveGamePosition): MiddleOf<'live'> {
   const [away, home] = [game.awayTeam, game.homeTeam].map(({ abbreviation, name }) => abbreviation || name);
   const { score } = game;
@@ -96,7 +100,7 @@ export function getDockLiveMiddle({ position, game }: LiveGamePosition): MiddleO
     kind: 'live',
     gameId: game.gameId,
     score: isCounted ? `${away} ${score.away}–${score.home} ${home}` : `${away} – ${home}`,
-    clock: [game.period, game.timeRemaining].filter(Boolean).join(' ') || null,
+    clock: [shortenPeriod(game.period), game.timeRemaining].filter(Boolean).join(' ') || null,
     price: parseNumeric(currentPrice) === undefined ? MISSING : `${cents(currentPrice)}¢`,
     move: move === 0 ? null : `${move > 0 ? '▲' : '▼'}${Math.abs(move)}`,
     moveTone: getDockPnlTone(move),

@@ -28,7 +28,7 @@ test('the dock follows the game that the person has bet on, until it is over', a
   await soon(() =>
     expect(result.current.middle).toMatchObject({
       score: expect.stringMatching(/^[A-Z]{3} [4-9]\d–\d+ [A-Z]{3}$/),
-      clock: expect.stringMatching(/^q1 1?\d:\d\d$/),
+      clock: expect.stringMatching(/^Q1 1?\d:\d\d$/),
     }),
   );
   endGame(sandbox, gameId);

@@ -60,6 +60,11 @@ test.each([
     ['BOS 54–51 New York', 'Q3 4:12', '29¢', '▼21', 'negative'],
   ],
   [{ period: 'HT' }, { currentPrice: 0.3 }, ['BOS – New York', 'HT', '30¢', null, 'neutral']],
+  [
+    { period: '1h', timeRemaining: "2'" },
+    { currentPrice: 0.3 },
+    ['BOS – New York', "H1 2'", '30¢', null, 'neutral'],
+  ],
 ])('a live game with %j and a position with %j', (state, position, expected) => {
   const { score, clock, price, move, moveTone } = getDockLiveMiddle({
     position,

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/figures';
+import { formatSpendableUsd } from '@/core/figures';
 import { useTranslation } from '@/ui/language';
 import { TradeDock } from './dock/TradeDock';
 import { TradeDockContext } from './dock/TradeDockContext';
@@ -14,7 +14,7 @@ export function EventDock({ detail }: { detail: MarketDetail }) {
   const isLarge = layout.hasOverview;
   const isChosen = !layout.isSeveral || chosenId !== null;
   const [yes, no] = market.sideNames;
-  const balance = cash === undefined ? undefined : isHidden ? '••••' : formatUsd(cash);
+  const balance = cash === undefined ? undefined : isHidden ? '••••' : formatSpendableUsd(cash);
   return (
     <TradeDock
       isLarge={isLarge}

@@ -15,6 +15,7 @@ import { showOrderPendingToast } from '@/features/trade/order/sendOrder';
 import type { TradeVisit } from '@/features/trade/order/useTradeSurface';
 import { t } from '@/ui/language';
 import { HIP4_MIN_NOTIONAL_USD, type Hip4OrderRequest } from './hip4Order';
+import { tellHip4Order } from './tellOrder';
 import { type Hip4Tradability, isHip4HaltError } from './tradability';
 import type { useHip4Trading } from './useHip4Trading';
 
@@ -137,10 +138,7 @@ async function tradeByOrder(trade: Hip4Trade, givenUp: GivenUpOrder): Promise<vo
     order_type: mode,
     amount_usd: trade.orderNotional,
   });
-  const submitted = selection.isBuy
-    ? t('hip4.trade.buySubmitted', 'Buy order submitted')
-    : t('hip4.trade.sellSubmitted', 'Sell order submitted');
-  showPredictionInfoToast(result.error ?? submitted, !result.error);
+  tellHip4Order({ isBuy: selection.isBuy, shares: trade.shares, display: trade.display }, result);
   refetchAfterOrder(owner);
   close();
 }

@@ -102,7 +102,7 @@ describe('what is traded', () => {
     await slide();
     await trade.closed();
     expect(trade.account().tokens['+3010']).toBe('6.9');
-    expect(trade.toasts).toEqual(['info: Sell order submitted']);
+    expect(trade.toasts).toEqual(['order-filled: Sold 1 share']);
   });
 
   test('where there are no purchases, a market buy takes the levels that its shares need', async () => {
@@ -190,7 +190,7 @@ test('a late answer: whoever closes the screen and comes back cannot order twice
   cleanup();
   await trade.open({ side: 'YES' });
   await footerSays(/^Selling/);
-  await eventually(() => expect(trade.toasts).toEqual(['info: Sell order submitted']));
+  await eventually(() => expect(trade.toasts).toEqual(['order-filled: Sold 40 shares']));
   await footerSays('Slide to buy');
   expect(trade.orders()).toHaveLength(1);
 });
@@ -211,7 +211,7 @@ describe('a lost answer', () => {
     await trade.open(SELL);
     await footerSays(/^Checking your order/);
     reconnect();
-    await eventually(() => expect(trade.toasts).toEqual(['info: Sell order submitted']));
+    await eventually(() => expect(trade.toasts).toEqual(['order-filled: Sold 40 shares']));
     await footerSays(/^No shares available/);
     expect(trade.orders()).toHaveLength(1);
     expect(trade.closeSurface).not.toHaveBeenCalled();

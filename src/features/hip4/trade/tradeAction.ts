@@ -1,5 +1,5 @@
 import { reviewMoney, reviewUnits } from '@/core/trading/cash/reviewMoney';
-import { getPredictionExecutionRecovery } from '@/core/trading/notices/executionErrors';
+import { getQuoteRecovery } from '@/features/trade/order/feeRoom';
 import { countShares } from '@/features/trade/sell/saleTexts';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { t } from '@/ui/language';
@@ -96,7 +96,11 @@ export function getHip4TradeAction(
     return bar(t('trade.buy.enterPrice', 'Enter a limit price'));
   }
   if (purchase.enabled && !purchase.quote && !purchase.isQuoting) {
-    const { action, label, message } = getPredictionExecutionRecovery(purchase.error, VENUE_NAME, t);
+    const { action, label, message } = getQuoteRecovery(purchase.error, VENUE_NAME, {
+      amount: buy.amount,
+      cash: Number(buy.purchaseCash.data?.availableTotalUsd ?? 0),
+      most: buy.maxAmount,
+    });
     const recover = { fund, edit, close: buy.close, refresh: purchase.refreshQuote };
     return bar(label, message, recover[action]);
   }

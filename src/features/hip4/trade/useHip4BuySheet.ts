@@ -155,6 +155,8 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
       ? getBuyPresets(inputs, largest > 0n ? unitsToText(largest) : '')
       : getSalePresets(inputs, sellable),
     limitPresets: getLimitPresets(inputs, bestBid, bestAsk),
+    /** Of a buy, in dollars: what "Max" enters. */
+    maxAmount: unitsToNumber(largest),
     currentSide,
     sideLabel,
     /** Names the outcome too, where the event has several. */

@@ -30,13 +30,15 @@ import type { Hip4OrderRequest } from './hip4Order';
 import { lookUpHip4Order, readHip4OrderStatus } from './orderVerdict';
 import { isHip4HaltError } from './tradability';
 
-interface Hip4PlacementResult {
+export interface Hip4PlacementResult {
   success: boolean;
   /** On a success, what the exchange answered, unless the answer was lost and the order found. */
   data?: unknown;
   /** Why nothing was traded; on a success, that much less was traded than asked for. */
   error?: string;
   detail?: string;
+  /** How much was traded at once. None rests in the book. */
+  filledShares?: number;
   /** Nobody waited for it any more, so it was not sent. */
   isGivenUp?: boolean;
 }
@@ -104,8 +106,9 @@ export function useHip4Trading(user: MaybeUser) {
       void refreshHyperliquidScopes({ queryClient, user, scopes: REFRESHED });
     }
     if (verdict.kind === 'refused') return refuse(verdict.error);
-    const notice = request.tif === 'Ioc' && verdict.kind === 'filled' && describeFill(verdict, request);
-    return { success: true, data, ...(notice && { error: notice }) };
+    if (verdict.kind === 'resting') return { success: true, data };
+    const notice = request.tif === 'Ioc' && describeFill(verdict, request);
+    return { success: true, data, filledShares: verdict.shares, ...(notice && { error: notice }) };
   }
 
   return {

@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect } from 'react';
-import { ScrollView, View } from 'react-native';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { type LayoutChangeEvent, ScrollView, type ScrollViewInstance, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useSeasonXpForAction } from '@/features/rewards/xpHint/useSeasonXpForAction';
 import { XpEarnHint } from '@/features/rewards/xpHint/XpEarnHint';
@@ -39,10 +39,22 @@ export function ProfileSetupContent({ showXPrompt, referralEntry, runtime }: Pro
     return () => setHidden(false, 'profile-setup');
   }, []);
   useHoldsToastsBack(true);
+  const scrollable = useRef<ScrollViewInstance>(null);
+  const referralHeight = useRef(Number.POSITIVE_INFINITY);
+  /** The field for the code opens below what a phone shows. */
+  const revealReferral = ({ nativeEvent }: LayoutChangeEvent) => {
+    const { height } = nativeEvent.layout;
+    if (height > referralHeight.current) scrollable.current?.scrollToEnd();
+    referralHeight.current = height;
+  };
   return (
     <ScreenWrapper testID="profileSetup">
       <KeyboardRoom>
-        <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
+        <ScrollView
+          ref={scrollable}
+          contentContainerStyle={styles.content}
+          keyboardShouldPersistTaps="handled"
+        >
           {!asksForName && (
             <View style={styles.mark}>
               <XSignInIcon size={32} color={colors.typography} />
@@ -82,7 +94,7 @@ export function ProfileSetupContent({ showXPrompt, referralEntry, runtime }: Pro
               onConnect={() => void setup.handleConnectX()}
             />
           )}
-          {referralEntry}
+          <View onLayout={revealReferral}>{referralEntry}</View>
           {setup.message !== null && (
             <AlertText variant="bodySmall" color="error" testID="profileSetup.message">
               {setup.message}

@@ -4,14 +4,10 @@ import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp, type TestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
-import { usePortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway';
-import { queryClient } from '@/core/query';
 import { useConvertRouteStore } from '@/features/transfers/convert/convertRouteStore';
-import { useConvertibleAssets } from '@/features/transfers/convert/useConvertibleAssets';
 import { BLOCKED_REASON_LABEL, toAssetRowProps } from './assetRowProps';
-import { useDepositArrivals } from './useDepositArrivals';
+import { PATIENT, usePortfolioVisit, visit } from './portfolioVisit.fixture';
 
-const PATIENT = { timeout: 10_000 };
 jest.setTimeout(30_000);
 
 let app: TestApp;
@@ -24,27 +20,6 @@ beforeEach(async () => {
 function payIn(chain: ChainName, symbol: string, dollars: number) {
   const { asset } = tokenBySymbol(chain, symbol);
   mint(app.sandbox, chain, app.person.evm, asset, BigInt(dollars) * 1_000_000n);
-}
-
-function usePortfolioVisit() {
-  const assets = useConvertibleAssets();
-  const all = [...assets.ready, ...assets.blocked.map(({ asset }) => asset)];
-  const hasEachSourceTried = usePortfolioGateway().isReady;
-  return { ...assets, ...useDepositArrivals(all, assets.isReady), hasEachSourceTried };
-}
-
-/** Opens the portfolio with the balances of now. */
-async function visit() {
-  queryClient.clear();
-  const view = await renderAppHook(usePortfolioVisit);
-  await waitFor(() => expect(view.result.current.isReady).toBe(true), PATIENT);
-  const landed = () =>
-    view.result.current.arrivals.map(({ asset, arrivedUsd }) => [
-      asset.assetKey.split(':')[0],
-      asset.symbol,
-      arrivedUsd,
-    ]);
-  return { ...view, landed };
 }
 
 test('a token that lands between two visits is told once, to its owner, until it is dismissed', async () => {

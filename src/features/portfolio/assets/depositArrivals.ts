@@ -24,14 +24,14 @@ export interface DepositArrival {
   arrivedUsd?: number;
 }
 
-/** By asset key, in whole units: what transfers have taken and may still give back. */
-export type AssetsUnderWay = Readonly<Record<string, number>>;
+/** By asset key, in whole units: what transfers have taken and may still give back, less what they have brought. */
+type BalanceUnderWay = Readonly<Record<string, number>>;
 
 const toUnderWayKey = (assetKey: string) => `${assetKey}:under-way`;
 
 export const snapshotAssets = (
   assets: readonly ConvertibleAsset[],
-  underWay: AssetsUnderWay = {},
+  underWay: BalanceUnderWay = {},
 ): AssetQuantitySnapshot =>
   Object.fromEntries([
     ...assets.map(({ assetKey, quantityRaw, uiAmount }) => [assetKey, { raw: quantityRaw, uiAmount }]),
@@ -47,13 +47,14 @@ const ROUNDING = 1e-9;
 
 /**
  * What has landed since the last visit, as far as it could become cash. Without an earlier visit nothing has. What a
- * cash-out puts aside, or gives back to the rest, has not landed, nor has what a transfer gives back.
+ * cash-out puts aside, or gives back to the rest, has not landed, nor has what a transfer gives back or the person
+ * has withdrawn.
  */
 export function detectDepositArrivals(
   lastSeen: AssetQuantitySnapshot | undefined,
   assets: readonly ConvertibleAsset[],
   dismissedKeys: ReadonlySet<string>,
-  underWay?: AssetsUnderWay,
+  underWay?: BalanceUnderWay,
 ): DepositArrival[] {
   if (!lastSeen) return [];
   const held = snapshotAssets(assets, underWay);

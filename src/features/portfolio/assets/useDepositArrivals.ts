@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useIsCashOutUnheard } from '@/features/transfers/cashOut/keptUsdc';
 import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
-import { useAssetsUnderWay } from '@/features/transfers/relay/useAssetsUnderWay';
+import { type AssetsUnderWay, useAssetsUnderWay } from '@/features/transfers/relay/useAssetsUnderWay';
 import { arrivalDismissKey, detectDepositArrivals, snapshotAssets } from './depositArrivals';
 import { readDismissedArrivals, readSeenAssets, saveDismissedArrivals, saveSeenAssets } from './seenAssets';
 
@@ -31,12 +31,16 @@ export function useDepositArrivals(assets: readonly ConvertibleAsset[], isWallet
   useEffect(() => {
     if (!isReady || personId === undefined || savedFor.current === personId) return;
     savedFor.current = personId;
-    saveSeenAssets(personId, snapshotAssets(assets, underWay));
+    saveSeenAssets(personId, snapshotAssets(assets, underWay.balance));
   }, [assets, underWay, isReady, personId]);
 
   const { lastSeen, dismissed } = memory;
+  const findArrivals = ({ balance, arriving }: AssetsUnderWay) =>
+    detectDepositArrivals(lastSeen, assets, new Set(dismissed), balance).filter(
+      ({ asset }) => !arriving.has(asset.assetKey),
+    );
   return {
-    arrivals: isReady ? detectDepositArrivals(lastSeen, assets, new Set(dismissed), underWay) : [],
+    arrivals: isReady ? findArrivals(underWay) : [],
     dismiss(asset: ConvertibleAsset): void {
       if (!isReady || personId === undefined) return;
       const keys = [...new Set([...dismissed, arrivalDismissKey(asset)])];

@@ -20,11 +20,15 @@ export function SocialStatsRow({ profile: { stats, onStatsPress } }: { profile: 
       defaultValue_one: '{{number}} Follower',
       defaultValue_other: '{{number}} Followers',
     }),
-    t('portfolio.stats.following', '{{number}} Following', figure(stats.following)),
+    t('portfolio.stats.following', {
+      ...figure(stats.following),
+      defaultValue_one: '{{number}} Following',
+      defaultValue_other: '{{number}} Following',
+    }),
     t('portfolio.stats.trades', {
       ...figure(stats.trades),
-      defaultValue_one: '{{number}} Trade',
-      defaultValue_other: '{{number}} Trades',
+      defaultValue_one: '{{number}} Public trade',
+      defaultValue_other: '{{number}} Public trades',
     }),
     t('portfolio.stats.tails', {
       ...figure(stats.tails),

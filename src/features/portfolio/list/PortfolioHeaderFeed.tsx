@@ -16,6 +16,7 @@ import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { type Translate, useTranslation } from '@/ui/language';
 import { getHeroDelta, getPnlPeriodText, toPnlHistoryAccount } from '../data/pnlHistory';
 import { getPortfolioTotals } from '../data/portfolioTotals';
+import { bringUpToDate, getProfitSince } from '../data/profitSince';
 import {
   PORTFOLIO_PNL_HISTORY_QUERY_KEY,
   useKeptPnlPoints,
@@ -79,12 +80,12 @@ export function PortfolioHeaderFeed({
   // Nobody tells it of one venue alone.
   const hasCurve = scope.hasPolymarket;
   const history = usePortfolioPnlHistory({ ...shown, enabled: isActive && hasCurve });
-  const curve = hasCurve ? history.data : undefined;
+  const lastRead = hasCurve ? history.data : undefined;
   const keptPoints = useKeptPnlPoints(shown);
   // A trade or a payout has changed what was gained. The figures over the list must not tell of before it.
   const held = positions.map(({ id, size, status }) => `${id}:${size}:${status}`).join();
   const readAgain = useEffectEvent(() => {
-    if (curve) void history.refetch();
+    if (lastRead) void history.refetch();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is held is the reason, not an input
   useEffect(readAgain, [held]);
@@ -98,6 +99,10 @@ export function PortfolioHeaderFeed({
   const totals = usePositionsPriceStore(
     useShallow(({ prices }) => getPortfolioTotals({ ...money, prices, reads })),
   );
+  const profitSince = usePositionsPriceStore(({ prices }) =>
+    lastRead ? getProfitSince(lastRead, positions, prices) : 0,
+  );
+  const curve = lastRead && bringUpToDate(lastRead, profitSince, totals.totalValue);
   const value: ScoreboardListHeaderValue = {
     ...given,
     ...totals,

@@ -113,13 +113,16 @@ test.each([
   ['managed', 0.4, /Partially filled.*20 shares/],
   ['linked', 1, /Buy filled.*50 shares/],
   ['hyperliquid', 1, /Buy filled.*20 shares/],
+  // Nobody else tells of these.
+  ['linked', 0, /Order cancelled/],
+  ['hyperliquid', 0, /Order cancelled/],
 ] as const)(
-  'an order (%s) of which %d was filled before it could be cancelled says so',
+  'a cancelled order (%s) of which %d was filled before says how it ended',
   async (kind, share, told) => {
     const app = await startWithOrder(kind === 'hyperliquid' ? kind : 'polymarket', kind === 'linked');
     const cancel = await openPortfolio();
     if (kind === 'hyperliquid') await isUnlocked();
-    fill(app, app.holder, share);
+    if (share > 0) fill(app, app.holder, share);
     cancel();
     await waitFor(() => expect(document.body).toHaveTextContent(told), SLOW);
     expect(screen.queryByText(/It is still open|couldn't confirm/)).toBeNull();

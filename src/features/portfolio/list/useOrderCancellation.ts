@@ -14,7 +14,7 @@ import {
 import { isDeviceSignerVaultError } from '@/core/trading/linked/signer/vaultErrors';
 import { awaitCancellation, type CancelledOrderStanding } from '@/core/trading/orders/awaitCancellation';
 import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
-import { readFilledShares, tellFillBeforeCancel } from '@/core/trading/orders/filledBeforeCancel';
+import { readFilledShares, tellCancelledOrder } from '@/core/trading/orders/filledBeforeCancel';
 import { useTranslation } from '@/ui/language';
 import type { Hip4UserHistory } from '../hip4History/useHip4UserHistory';
 import { AgentLockedError, NotWantedError, useHip4Cancellation } from './useHip4Cancellation';
@@ -133,7 +133,12 @@ export function useOrderCancellation({ orders, polymarket, hip4 }: OrderLists) {
     if (!owner.isCurrent()) return;
     if (standing === 'gone' && shown) {
       const wasRefused = failure !== undefined;
-      void tellFillBeforeCancel({ owner, shown, readFilled: () => readFilled(orderId, account, wasRefused) });
+      void tellCancelledOrder({
+        owner,
+        shown,
+        accountId: orderId.startsWith(HIP4_PREFIX) ? undefined : account,
+        readFilled: () => readFilled(orderId, account, wasRefused),
+      });
     } else if (failure && standing !== 'gone') tellFailure(failure.error, standing, hasLeft);
   }
 

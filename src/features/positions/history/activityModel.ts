@@ -1,4 +1,5 @@
 import { formatShareCount } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { inEnglish, type Translate } from '@/core/translate';
 import type { HistoryEntry } from './historyEntry';
 import { finite } from './historyTexts';
@@ -35,7 +36,8 @@ export function getActivitySubline(
   hidesShares = false,
   t: Translate = inEnglish,
 ): string {
-  const { kind, action, outcome, detail, amountLabel } = entry;
+  const { kind, action, detail, amountLabel } = entry;
+  const outcome = entry.outcome && sayOutcome(entry.outcome, t);
   const said = sayHistoryWord(action, t);
   const shares = hidesShares ? undefined : readFact(entry, 'Shares', formatShareCount);
   if (kind === 'trade') {
@@ -69,8 +71,9 @@ export function getActivitySubline(
   return nameTrade(entry, t);
 }
 
-function nameTrade({ action, outcome }: HistoryEntry, t: Translate): string {
-  if (!outcome) return sayHistoryWord(action, t);
+function nameTrade({ action, outcome: name }: HistoryEntry, t: Translate): string {
+  if (!name) return sayHistoryWord(action, t);
+  const outcome = sayOutcome(name, t);
   if (action === 'Bought') return t('portfolio.activity.bought', 'Bought {{outcome}}', { outcome });
   if (action === 'Sold') return t('portfolio.activity.sold', 'Sold {{outcome}}', { outcome });
   return `${sayHistoryWord(action, t)} ${outcome}`;

@@ -1,5 +1,6 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatUsd, MISSING } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { formatShortDate } from '@/core/positions/positionTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { Translate } from '@/ui/language';
@@ -25,7 +26,8 @@ export function getCallState(position: PredictionPosition): CallState {
 
 /** The one sentence about a call: "Pays $25.00 if Yes", "Won $25.00", "Lost $10.00". */
 export function getCallHeadline(position: PredictionPosition, hidden: boolean, t: Translate): string {
-  const { outcomeLabel: outcome, potentialPayout, stake, costUnavailable } = position;
+  const { potentialPayout, stake, costUnavailable } = position;
+  const outcome = sayOutcome(position.outcomeLabel, t);
   const money = (dollars: number) => (hidden ? HIDDEN : formatUsd(dollars));
   switch (getCallState(position)) {
     case 'won':

@@ -1,5 +1,6 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatPriceCents, formatShareCount, MISSING } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getPositionMatchup } from '@/core/positions/presentation';
 import type { PnlTone } from '@/frame/docks/globalDock';
@@ -45,12 +46,13 @@ export function getListRowModel(
   hidden: boolean,
   t: Translate,
 ): PositionListRowModel {
-  const { isCombo, status, question, outcomeLabel, predictionAccount: account } = position;
+  const { isCombo, status, question, predictionAccount: account } = position;
+  const outcome = sayOutcome(position.outcomeLabel, t);
   const { value, pnl, pnlTone } = getShownFigures(actions, hidden);
   const ownership = isCombo ? getComboSummary(position, t) : getOwnership(position, t, hidden);
   const model = {
     title: question,
-    outcome: isCombo ? (getComboStatus(position, t) ?? ownership) : outcomeLabel,
+    outcome: isCombo ? (getComboStatus(position, t) ?? ownership) : outcome,
     ownership,
     imageUrl: position.icon,
     accountLabel: account?.kind === 'linked' ? account.label : undefined,
@@ -65,9 +67,7 @@ export function getListRowModel(
   }
   const won = {
     ...getPositionMatchup(position),
-    winningOutcome: t('prediction.positionRow.winningOutcome', '{{outcome}} · Won', {
-      outcome: outcomeLabel,
-    }),
+    winningOutcome: t('prediction.positionRow.winningOutcome', '{{outcome}} · Won', { outcome }),
   };
   const result = t('prediction.positionRow.metrics.payout', 'Payout');
   return { ...model, ...(!isCombo && state !== 'settled' && won), value, result, resultTone: 'label' };

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatShareCount, formatSignedUsd, formatUsd } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MarketArtwork } from '@/ui/display/MarketArtwork';
@@ -43,7 +44,7 @@ export function WinRow({
           )}
           <Text variant="caption" color="secondary" numberOfLines={1} style={styles.outcomeText}>
             {t('prediction.winSheet.outcome', '{{outcome}} · {{shares}} sh', {
-              outcome: outcomeLabel,
+              outcome: sayOutcome(outcomeLabel, t),
               shares: isHidden ? HIDDEN : formatShareCount(size),
             })}
           </Text>

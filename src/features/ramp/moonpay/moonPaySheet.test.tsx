@@ -5,6 +5,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
+import { useTransactionStatus } from '../status/transactionStatus';
 import { openedFrame } from '../web/providerFrame.fixture';
 import type { MoonPayHeadlessBuyPayload } from './moonPayBuyPayload';
 
@@ -68,6 +69,14 @@ test('a card pays with one session; only the provider’s own pages are heard', 
   expect(onOrderCreated).toHaveBeenCalledTimes(1);
   expect(sessions).toEqual([{}]);
 
+  const order = { type: 'buy', provider: 'moonpay', token: 'USDC', amount: '48' } as const;
+  const [id] = onOrderCreated.mock.calls[0];
+  act(() =>
+    useTransactionStatus
+      .getState()
+      .showTransaction({ ...order, id, status: 'completed', externalTransactionId: 'nuvra-1' }),
+  );
+  expect(await find('done')).toHaveTextContent('Payment confirmed');
   await press('finish');
   expect(onClose).toHaveBeenCalledTimes(1);
 });

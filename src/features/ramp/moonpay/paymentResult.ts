@@ -15,7 +15,9 @@ export interface MoonPayPaymentResult {
 }
 
 /** Only an order that the backend shows says anything. One without a status is there all the same. */
-export function readPaymentResult(order: RampOrder | undefined): MoonPayPaymentResult {
+export function readPaymentResult(
+  order: Pick<RampOrder, 'id' | 'status' | 'failureReason'> | undefined,
+): MoonPayPaymentResult {
   const { id, status: word, failureReason } = order ?? {};
   const status = mapRampStatus(word);
   if (isTerminalRampStatus(status) && status !== 'completed') {

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { toServerTime } from '@/core/serverClock';
@@ -13,6 +13,7 @@ import {
   type RampStatus,
   useTransactionStatus,
 } from '../status/transactionStatus';
+import { isDeclined, tellOfDecline } from './declinedPayments';
 import {
   closePayment,
   forgetOpenPayment,
@@ -73,18 +74,30 @@ export function useOtherOrders(ramp: RampService | undefined): void {
 export function useBoughtDeposits(): void {
   const { data: deposits } = useDepositActivity();
   const { payments } = usePaymentRecords();
+  const [last, setLast] = useState<{ orderId?: string; depositId: string }>();
   useEffect(() => {
     const { subject } = noteOwner();
     for (const payment of payments) {
-      const { walletAddress, openedAt } = payment;
-      const hasCome = deposits?.some(
+      const { walletAddress, openedAt, followedAs } = payment;
+      const deposit = deposits?.find(
         (deposit) =>
           receiptTime(deposit) >= toServerTime(openedAt) &&
           (walletAddress === undefined || deposit.depositAddress === walletAddress),
       );
-      if (payment.end?.status === 'completed' && hasCome) forgetOpenPayment(subject, payment);
+      if (payment.end?.status !== 'completed' || !deposit) continue;
+      forgetOpenPayment(subject, payment);
+      setLast({ orderId: followedAs, depositId: deposit.id });
     }
   }, [deposits, payments]);
+
+  // The deposit tells of its arrival itself. A banner must not say above it that the money is still to come.
+  const arrived = deposits?.some(({ id, status }) => id === last?.depositId && status === 'completed')
+    ? last?.orderId
+    : undefined;
+  useEffect(() => {
+    const { activeTransaction, dismissTransaction } = useTransactionStatus.getState();
+    if (arrived && activeTransaction?.id === arrived) dismissTransaction();
+  }, [arrived]);
 }
 
 /** Notes how an order has ended that was followed. */
@@ -92,7 +105,10 @@ export function noteEndOfOrder(orderId: string, status: RampStatus, reason?: str
   const { subject } = noteOwner();
   const payment = readOpenPayments(subject).find(({ followedAs }) => followedAs === orderId);
   try {
-    if (payment) closePayment(subject, payment, status, reason);
+    if (!payment) return;
+    closePayment(subject, payment, status, reason);
+    const isShown = useTransactionStatus.getState().activeTransaction?.id === orderId;
+    if (!isShown && isDeclined(status, reason)) tellOfDecline(reason);
   } catch {
     // Where the device refuses, the next start asks once more.
   }

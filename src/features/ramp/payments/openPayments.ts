@@ -5,6 +5,7 @@ import { noteOwner } from '@/core/session/owner';
 import { createPersonStore } from '@/core/stores/createStore';
 import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
 import type { RampTransactionDetails } from '../buy/buyFlowTypes';
+import { isDeclined } from './declinedPayments';
 
 /** A payment that may have been made: the person could see something to pay with. */
 export interface OpenPayment {
@@ -123,8 +124,8 @@ export function closePayment(
   reason?: string,
 ): void {
   const end = v.safeParse(PaymentEnd, { status, reason });
-  if (end.success && (status !== 'completed' || paysForCash(payment)))
-    saveOpenPayment(personId, { ...payment, end: end.output });
+  const isOpen = status === 'completed' ? paysForCash(payment) : !isDeclined(status, reason);
+  if (end.success && isOpen) saveOpenPayment(personId, { ...payment, end: end.output });
   else forgetOpenPayment(personId, payment);
 }
 

@@ -3,6 +3,7 @@ import { noteOwner } from '@/core/session/owner';
 import { showPurchase } from '../screens/showPurchase';
 import { mapRampStatus } from '../status/transactionStatus';
 import { askForPayment, type PaymentFate, UNPAID } from './askForPayment';
+import { isDeclined, tellOfDecline } from './declinedPayments';
 import { judgePayment, NEWS_MS } from './judgePayment';
 import { stopOpenCheckout } from './openCheckouts';
 import { closePayment, forgetOpenPayment, type OpenPayment, saveOpenPayment } from './openPayments';
@@ -128,6 +129,7 @@ export function takeUpPayment(
       const isNews = !keeper.isOnScreen && !isRefusal && (end === 'refunded' || end === 'failed');
       if (isNews) letGo((personId) => closePayment(personId, payment, end, failureReason));
       else forget();
+      if (isNews && isDeclined(end, failureReason)) tellOfDecline(failureReason);
       return;
     }
     const orderId = fate.order?.id ?? id;

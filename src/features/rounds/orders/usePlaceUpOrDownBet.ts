@@ -2,6 +2,7 @@ import { track } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 import { noteOwner } from '@/core/session/owner';
+import { useCashElsewhere } from '@/core/trading/cash/useCashElsewhere';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
 import { useLinkedPredictionAccountBalance } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
 import type { UnifiedOrderRequest, UnifiedOrderResult } from '@/core/trading/orders/unifiedOrder';
@@ -26,6 +27,7 @@ export function usePlaceUpOrDownBet() {
   const setup = useUnifiedTradingSetup('polymarket', { enabled: isAuthenticated });
   const linked = useLinkedPredictionAccountBalance({ scope: 'trading', enabled: isAuthenticated });
   const isLinked = linked.account !== null;
+  const cashElsewhere = useCashElsewhere(isAuthenticated && !isLinked);
 
   async function send(order: UnifiedOrderRequest, facts: object): Promise<UnifiedOrderResult> {
     const owner = noteOwner();
@@ -58,5 +60,6 @@ export function usePlaceUpOrDownBet() {
     enableTrading: () => setup.enableTrading(),
     /** Dollars as text; null while it is not known. */
     polymarketBalance: (isLinked ? linked.balance : setup.balance) ?? null,
+    cashElsewhere,
   };
 }

@@ -46,6 +46,7 @@ export function BetBar({ market, trade }: { market: UpOrDownMarket; trade: Round
   const shell = {
     busy: trade.isSubmitting,
     balance,
+    cashElsewhere: trade.cashElsewhere,
     onDeposit: isGuest ? undefined : depositForRounds,
   };
   const choice = (

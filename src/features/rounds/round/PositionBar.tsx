@@ -48,6 +48,7 @@ export function PositionBar({ market, position, trade }: PositionBarProps) {
           : t('upOrDown.trade.position', 'Your position')
       }
       balance={trade.polymarketBalance}
+      cashElsewhere={trade.cashElsewhere}
       onDeposit={depositForRounds}
       onBack={isSaleOpen ? () => setSaleOpen(false) : undefined}
       busy={isSelling}

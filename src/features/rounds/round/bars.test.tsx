@@ -73,6 +73,12 @@ test('the sheet shows a balance that can be added to, and nothing inside while i
   expect(at('deposit')).toHaveTextContent('12.35 pUSD');
   fireEvent.click(screen.getByTestId('upOrDown.trade.handle'));
   expect(onBack).toHaveBeenCalledTimes(1);
+  const cashElsewhere = '$40.00 more on Hyperliquid';
+  rerender(sheet({ balance: '12', cashElsewhere }));
+  expect(at('cashElsewhere')).toHaveTextContent(cashElsewhere);
+  act(() => usePortfolioStore.setState({ isBalanceHidden: true }));
+  expect(at('cashElsewhere')).toBeNull();
+  act(() => usePortfolioStore.setState({ isBalanceHidden: false }));
   rerender(sheet({ balance: 'abc', onCollapse, expanded: false }));
   expect(at('deposit')).toHaveTextContent('— pUSD');
   expect([screen.queryByTestId('body'), screen.queryByTestId('footer')]).toEqual([null, null]);

@@ -1,6 +1,4 @@
-import { formatUsd } from '@/core/figures';
-import { chainNames } from '@/features/deposit/entry/depositDestinations';
-import { useWithdrawBalance } from '@/features/deposit/entry/useWithdrawBalance';
+import { useCashElsewhere } from '@/core/trading/cash/useCashElsewhere';
 import { SellFlowAmountStep } from '@/features/transfers/kit/SellFlowAmountStep';
 import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { useMissingBalanceText } from '@/features/transfers/kit/useMissingBalanceText';
@@ -25,7 +23,8 @@ export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
     useCashSendContext();
   const missingBalance = useMissingBalanceText(hasBalanceFailed);
   // The screen before this one has counted it, too.
-  const elsewhere = useWithdrawBalance('hyperliquid').trading;
+  const elsewhere = useCashElsewhere();
+  const available = t('send.cashAmount.available', '{{amount}} available', { amount: balanceFormatted });
   const { amountStr, chain, recipient, setAmountStr, setStep } = useSendFlowStore();
   const network = getDeliveryNetwork(chain) ?? null;
   // The network may have been changed here, and with it the address.
@@ -44,17 +43,7 @@ export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
       amount={amountStr}
       onChangeAmount={setAmountStr}
       maxAmount={isBalanceReady ? formatNumberToMaxDecimals(balance, 2) : ''}
-      balanceText={
-        !isBalanceReady
-          ? missingBalance
-          : elsewhere >= 0.01
-            ? t('send.cashAmount.availableBeside', '{{amount}} available · {{rest}} more on {{place}}', {
-                amount: balanceFormatted,
-                rest: formatUsd(elsewhere),
-                place: chainNames.hyperliquid ?? '',
-              })
-            : t('send.cashAmount.available', '{{amount}} available', { amount: balanceFormatted })
-      }
+      balanceText={isBalanceReady ? [available, elsewhere].filter(Boolean).join(' · ') : missingBalance}
       error={Number(amountUsd) > 0 ? findCashAmountProblem(amountUsd, network) : undefined}
       continueLabel={t('common.continue', 'Continue')}
       canContinue={isCashAvailable && network !== null && !problem}

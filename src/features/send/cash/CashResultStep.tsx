@@ -5,6 +5,7 @@ import { openSupportAbout } from '@/frame/routes/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
+import { describeLostMoney } from '../pending/findPendingSendEnd';
 import { truncateSendAddress } from '../recipient/recipientInput';
 import { SendResultView } from '../SendResultView';
 import { formatSendAmountForDisplay } from '../sendAmounts';
@@ -91,11 +92,7 @@ function describe({ execution, network }: CashReview, t: Translate): { title: st
     case 'failed':
       return {
         title: t('send.result.failed', 'Something went wrong'),
-        subtitle: t(
-          'send.result.failedDetail',
-          '{{message}} Don’t send it again. Ask support about the reference below.',
-          { message: errorMessage },
-        ),
+        subtitle: describeLostMoney(),
       };
     case 'pending':
       if (!isPaid(execution)) {

@@ -26,10 +26,6 @@ function CashReviewStep({ review }: { review: CashReview }) {
   const { quote, execution } = review;
   const { summary } = quote;
   const error = execution.errorMessage ?? review.amountProblem ?? quote.errorMessage;
-  const askAgain = () => {
-    execution.reset();
-    quote.refresh();
-  };
   return (
     <SendReviewView
       testID="send.cash.review"
@@ -52,7 +48,7 @@ function CashReviewStep({ review }: { review: CashReview }) {
     >
       {error &&
         (quote.status === 'error' ? (
-          <RetryNotice message={error} onRetry={askAgain} testID="send.cash.review.error" />
+          <RetryNotice message={error} onRetry={review.askAgain} testID="send.cash.review.error" />
         ) : (
           <ErrorBanner message={error} testID="send.cash.review.error" />
         ))}

@@ -1,5 +1,4 @@
 import { captureHandledError, trackFlowStep } from '@/core/analytics';
-import { messageOf } from '@/core/errorMessage';
 import { noteOwner } from '@/core/session/owner';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
@@ -10,6 +9,7 @@ import type {
   SentRelayOutcome,
   SentRelayTransfer,
 } from '@/features/transfers/relay/relayOutcome';
+import { whyNotSent } from '@/features/transfers/relay/whyNotSent';
 import { t } from '@/ui/language';
 import type { SendDeliveryNetwork } from '../deliveryNetworks';
 import { followAttempt } from '../pending/followedAttempts';
@@ -102,7 +102,7 @@ export async function runCashSend(send: CashSend, show: (progress: CashSendProgr
       expireMPCSession();
       return;
     }
-    const errorMessage = messageOf(error) ?? t('send.cashRun.failed', 'The transfer failed.');
+    const errorMessage = whyNotSent(error, t('send.cashRun.failed', 'The transfer failed.'));
     if (!(error instanceof ExpectedRefusal || isExpected(errorMessage))) {
       captureHandledError(error, { location: 'send.cash.execute', tags: { ...attempt, flow: 'send' } });
     }

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { useOnReconnect } from '@/core/query/useOnReconnect';
 import { isRelayQuoteFresh } from '@/features/transfers/relay/checkRelayQuote';
 import { getDeliveryNetwork } from '../deliveryNetworks';
 import { readRecipientProblem, useRecipientProblem } from '../recipient/recipientProblem';
@@ -39,6 +40,14 @@ export function useCashReviewStep() {
     if (quote.status === 'expired') renewQuote();
   }, [quote.status]);
 
+  const askAgain = () => {
+    execution.reset();
+    quote.refresh();
+  };
+  useOnReconnect(() => {
+    if (quote.status === 'error') askAgain();
+  });
+
   async function handleConfirm(): Promise<void> {
     const request = buildCashSendRequest(input);
     if (!quote.quote || !request || !network || amountProblem || readRecipientProblem()) return;
@@ -61,6 +70,7 @@ export function useCashReviewStep() {
     canConfirm:
       quote.status === 'ready' && !problem && !amountProblem && countdown.secondsLeft === 0 && !isUnderWay,
     handleConfirm,
+    askAgain,
   };
 }
 

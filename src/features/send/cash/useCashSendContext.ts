@@ -1,5 +1,5 @@
 import { useAuth } from '@/core/auth/AuthProvider';
-import { formatUsd } from '@/core/figures';
+import { formatSpendableUsd } from '@/core/figures';
 import { getVenueCash } from '@/core/predictions/accounts/positionsAndCash';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
@@ -27,7 +27,7 @@ export function useCashSendContext(enabled = true): CashSendContext {
   const proxyAddress = user?.polymarketProxyAddress?.trim() ? user.polymarketProxyAddress : null;
   return {
     balance,
-    balanceFormatted: formatUsd(Number(balance)),
+    balanceFormatted: formatSpendableUsd(Number(balance)),
     isBalanceReady: known !== undefined,
     // Either may tell it.
     hasBalanceFailed: known === undefined && cash.isFetched && !setup.isBalanceLoading,

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { captureHandledError } from '@/core/analytics';
-import { messageOf } from '@/core/errorMessage';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useRelayQuote } from '@/features/transfers/convert/useRelayQuote';
 import type { RelayQuote } from '@/features/transfers/relay/relayRecords';
+import { whyNotSent } from '@/features/transfers/relay/whyNotSent';
 import { t } from '@/ui/language';
 import {
   buildCashSendRequest,
@@ -60,8 +60,10 @@ export function useCashSendQuote(input: CashSendInput & { enabled: boolean }): C
         level: 'warning',
         tags: { feature: 'wallet', flow: 'send', network: network.label },
       });
-      const errorMessage =
-        messageOf(error) ?? t('send.cashQuote.unavailable', 'A verified conversion quote is unavailable.');
+      const errorMessage = whyNotSent(
+        error,
+        t('send.cashQuote.unavailable', 'A verified conversion quote is unavailable.'),
+      );
       setState({ ...NO_QUOTE, status: 'error', errorMessage });
     }
   });

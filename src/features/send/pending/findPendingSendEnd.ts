@@ -54,6 +54,16 @@ export const describeReturned = ({ relayRequestId }: PendingSendOperation): Pend
   metadata: { relayRequestId, relayStatus: 'refunded', safeToRetry: true },
 });
 
+/** The bridge has neither delivered a cash send nor given it back. */
+export const describeLost = ({ relayRequestId }: PendingSendOperation): PendingSendEnd => ({
+  outcome: RETRY_BLOCKED,
+  message: describeLostMoney(),
+  metadata: { relayRequestId, relayStatus: 'failure', retryBlocked: true },
+});
+
+export const describeLostMoney = () =>
+  t('send.end.lost', 'The money did not arrive. Don’t send it again: support can look for it.');
+
 /** Whether the money of a cash send has come back. */
 export const hasComeBack = ({ outcome, metadata }: PendingSendEnd): boolean =>
   outcome === SAFE_FAILURE && readRelayState(String(metadata?.relayStatus)) === 'refunded';
@@ -88,7 +98,7 @@ async function askBridge(
     return { outcome: SUCCESS, result: txHash, metadata: { relayRequestId, txHash } };
   }
   // What comes back to the prediction account can be sent again; a conversion's return is theirs to look for.
-  if (state === 'refunded' && isCash) return describeReturned(record);
+  if (isCash) return state === 'refunded' ? describeReturned(record) : describeLost(record);
   const message =
     state === 'refunded'
       ? t(

@@ -166,7 +166,7 @@ test.each<
     'relay',
     request,
     { relay: { status: 'failure' } },
-    { outcome: 'retry_blocked', message: expect.stringContaining('Do not resend') },
+    { outcome: 'retry_blocked', message: expect.stringContaining('Don’t send it again') },
   ],
   [
     'a refund of cash',

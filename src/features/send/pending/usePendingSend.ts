@@ -3,11 +3,18 @@ import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { confirmSubmittedTransaction } from '@/features/transfers/relay/confirmTransaction';
 import { subscribeToTrackedRequestTerminalEvents } from '@/frame/trackers/terminalEvents';
 import { whySendNeverPaid } from './chainMemory';
-import { describeReturned, findPendingSendEnd, type PendingSendEnd } from './findPendingSendEnd';
+import {
+  describeLost,
+  describeReturned,
+  findPendingSendEnd,
+  isCashSend,
+  type PendingSendEnd,
+} from './findPendingSendEnd';
 import {
   buildPendingSendRequestCorrelation,
   getPendingSendOperationClaim,
   PENDING_SEND_OPERATION_KIND,
+  type PendingSendOperation,
   usePendingSends,
 } from './pendingSendStore';
 import { reconcilePendingSendOperations } from './reconcile';
@@ -58,8 +65,14 @@ export function usePendingSend(id: string) {
 
   return {
     record,
-    end: end ?? (record?.hasReturned ? describeReturned(record) : undefined),
+    end: end ?? (record && readKnownEnd(record)),
     check,
     isChecking,
   };
+}
+
+/** What the person has heard already, until somebody can say more. */
+function readKnownEnd(record: PendingSendOperation): PendingSendEnd | undefined {
+  if (record.hasReturned) return describeReturned(record);
+  return record.isTold && isCashSend(record) ? describeLost(record) : undefined;
 }

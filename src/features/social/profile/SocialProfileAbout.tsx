@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatCount } from '@/core/figures';
 import { shortWallet } from '@/core/social/names';
 import type { SocialProfile } from '@/core/social/records/postRecords';
+import { describeFollowers, describeFollowing } from '@/features/people/followTexts';
 import { XIdentityBadge } from '@/features/people/XIdentityBadge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -27,10 +27,7 @@ export function SocialProfileAbout({ profile }: { profile: SocialProfile }) {
           </Text>
         )}
         <Text variant="caption" color="secondary" fontWeight="semiBold">
-          {t('social.profile.about.counts', '{{followers}} followers · {{following}} following', {
-            followers: formatCount(followerCount),
-            following: formatCount(followingCount),
-          })}
+          {`${describeFollowers(followerCount)} · ${describeFollowing(followingCount)}`}
         </Text>
       </Block>
       <Block title={t('social.profile.about.accounts', 'Connected accounts')}>

@@ -1,4 +1,5 @@
 import { formatPriceCents } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { SocialThesisType } from '@/core/social/records/postRecords';
 import type { ThesisSource } from '@/frame/routes/thesisSessions';
 import { t } from '@/ui/language';
@@ -31,9 +32,10 @@ export function describeThesisTrade({
   outcomeLabel: string;
   entryPrice: number | null;
 }): string {
-  if (entryPrice === null || !Number.isFinite(entryPrice)) return outcomeLabel;
+  const outcome = sayOutcome(outcomeLabel, t);
+  if (entryPrice === null || !Number.isFinite(entryPrice)) return outcome;
   return t('social.thesis.trade', '{{outcome}} at {{price}}', {
-    outcome: outcomeLabel,
+    outcome,
     price: formatPriceCents(entryPrice),
   });
 }

@@ -11,7 +11,7 @@ import {
 import { isDeviceSignerVaultError } from '@/core/trading/linked/signer/vaultErrors';
 import { awaitCancellation } from '@/core/trading/orders/awaitCancellation';
 import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
-import { readFilledShares, tellFillBeforeCancel } from '@/core/trading/orders/filledBeforeCancel';
+import { readFilledShares, tellCancelledOrder } from '@/core/trading/orders/filledBeforeCancel';
 import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
 import { useTranslation } from '@/ui/language';
 import {
@@ -103,7 +103,7 @@ export function useMatchOrders(markets: readonly SportsMarket[], enabled: boolea
     });
     if (standing === 'gone') {
       const readFilled = () => readFilledShares({ orderId: id, accountId });
-      return tellFillBeforeCancel({ owner, shown: order, readFilled });
+      return tellCancelledOrder({ owner, shown: order, accountId, readFilled });
     }
     if (standing === 'unknown') markUnknown();
     // It stands as before, and can be cancelled once more.

@@ -1,4 +1,5 @@
 import { isYesNoName } from '@/core/markets/outcomes/marketOutcomes';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { t } from '@/ui/language';
 import type { PredictionBuyInputActionPayload } from '../predictionBuy';
 import { getPredictionSelectedOutcomeLabel } from './review/buyReview';
@@ -18,10 +19,12 @@ export interface BuySideOption {
   /** The token's place in its market, and the venue's name for that place. Unknown until it has been looked up. */
   outcomeIndex?: number;
   providerSide?: BuySide;
+  /** In English, whatever the person speaks: "Lakers · No". */
+  outcomeName: string;
+  /** The same in the person's language, wherever it stands alone. */
+  outcomeLabel: string;
   /** On the switch: "No". */
   label: string;
-  /** Wherever it stands alone: "Lakers · No". */
-  outcomeLabel: string;
   /** As the opener knew it. */
   probability: number;
 }
@@ -46,13 +49,11 @@ export function getBuySides(
   openedIndex: number | undefined,
 ): Record<BuySide, BuySideOption> {
   const { outcome } = pressed;
-  const yesLabel = t('prediction.common.yes', 'Yes');
-  const noLabel = t('prediction.common.no', 'No');
   const indexOf = (side: BuySide) =>
     openedIndex === undefined || side === pressed.side ? openedIndex : 1 - openedIndex;
   // The market page opens "No" as the other side of its Yes record, and names that record after what was pressed.
   const isRenamedYes = pressed.side === 'NO' && /^no$/i.test(outcome.label.trim()) && indexOf('YES') !== 1;
-  const ownLabel = isRenamedYes ? yesLabel : outcome.label;
+  const ownLabel = isRenamedYes ? 'Yes' : outcome.label;
   // One answer among several is bought as its Yes or its No.
   const isAnswer = !isYesNoName(outcome.label) && !outcome.oppositeLabel;
 
@@ -61,13 +62,13 @@ export function getBuySides(
     const providerSide = outcomeIndex === undefined ? undefined : outcomeIndex === 0 ? 'YES' : 'NO';
     // The opposite of an answer must never read like the answer, whatever its place: "Owls · Yes" would buy the Elks.
     const word = isAnswer ? side : providerSide;
-    const outcomeLabel = getPredictionSelectedOutcomeLabel({
+    const outcomeName = getPredictionSelectedOutcomeLabel({
       outcomeLabel: ownLabel,
       oppositeLabel: outcome.oppositeLabel,
       useOpposite: side === 'NO',
       providerSide: word,
-      yesLabel,
-      noLabel,
+      yesLabel: 'Yes',
+      noLabel: 'No',
     });
     const isNamedAlone = !isAnswer || (side === 'YES' && outcomeIndex === 1);
     return {
@@ -75,8 +76,9 @@ export function getBuySides(
       tokenId: getSideTokenId(pressed, side),
       outcomeIndex,
       providerSide,
-      label: isNamedAlone ? outcomeLabel : (word ?? side) === 'YES' ? yesLabel : noLabel,
-      outcomeLabel,
+      outcomeName,
+      outcomeLabel: sayOutcome(outcomeName, t),
+      label: sayOutcome(isNamedAlone ? outcomeName : (word ?? side), t),
       probability: side === 'YES' ? outcome.probability : 1 - outcome.probability,
     };
   }
@@ -91,7 +93,7 @@ export function reopenOn(
 ): Pressed {
   const { YES, NO } = sides;
   // A Yes record that goes by "No" is understood only when it is opened on its other side.
-  const wasRenamed = isYesNoName(outcome.label) && YES.outcomeLabel !== outcome.label.trim();
+  const wasRenamed = isYesNoName(outcome.label) && YES.outcomeName !== outcome.label.trim();
   return {
     outcome: {
       ...outcome,

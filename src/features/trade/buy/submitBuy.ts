@@ -6,16 +6,13 @@ import {
   getPredictionExecutionErrorCode,
   getPredictionExecutionFailureToast,
 } from '@/core/trading/notices/executionErrors';
-import {
-  showPredictionErrorToast,
-  showPredictionInfoToast,
-  showSentOrderToast,
-} from '@/core/trading/notices/predictionToasts';
+import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
 import type { UnifiedOrderResult } from '@/core/trading/orders/unifiedOrder';
 import type { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
 import { isPredictionSelfExcluded, tellPredictionSelfExclusion } from '@/core/trading/selfExclusion';
 import { openExecutionThesisComposer } from '@/frame/routes/thesisSessions';
 import { t } from '@/ui/language';
+import { tellAcceptedOrder } from '../notices/tellAcceptedOrder';
 import { refetchAfterOrder, tellOrderRewards } from '../order/afterOrder';
 import { watchForGivingUp } from '../order/givenUpOrder';
 import type { OrderMode } from '../order/orderControls';
@@ -154,7 +151,17 @@ async function buyByOrder(buy: Buy): Promise<void> {
   if (end.kind !== 'accepted') return;
 
   const { orderId, orderHash } = end.result;
-  showSentOrderToast(t('sheets.predictionBuy.tradeSubmitted', 'Trade submitted'), orderId || orderHash);
+  tellAcceptedOrder(
+    {
+      isBuy: true,
+      outcomeLabel: bought.outcomeLabel,
+      marketTitle: buy.context?.marketTitle,
+      mode: buy.mode,
+      isLinked: buy.isLinked,
+      submitted: t('sheets.predictionBuy.tradeSubmitted', 'Trade submitted'),
+    },
+    end,
+  );
   void track('flow_submitted', { flow: BUY_FLOW, outcome: 'submitted', ...describe(buy) });
   if (!isPolymarket) return;
   if (isLimit) tellOrderRewards(buy.owner, orderId || orderHash, buy.rewardPreview, buy.userRewardLabel);

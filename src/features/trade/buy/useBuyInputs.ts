@@ -77,6 +77,8 @@ export function useBuyInputs(options: BuyInputsOptions) {
 
   return {
     order,
+    /** In dollars: what "Max" enters. */
+    maxAmount,
     amountInput,
     setAmountInput,
     limit,

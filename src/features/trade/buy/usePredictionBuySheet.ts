@@ -138,6 +138,8 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     currentTokenId: bought.tokenId,
     sideLabel: bought.label,
     selectedOutcomeLabel: bought.outcomeLabel,
+    /** The same in English, for whoever keeps it. */
+    selectedOutcomeName: bought.outcomeName,
     sideOptions,
     handleSideSwitch(): void {
       if (!opposite.tokenId) return;
@@ -173,6 +175,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
       ? getLinkedAccountDisplayLabel(linkedAccount, accounts, t)
       : trading.tradingAccountLabel,
     userBalance,
+    cashElsewhere: funding.cashElsewhere,
     isBalanceFetching: funding.isBalanceFetching,
     predictionCash,
     oldSafe: funding.oldSafe,

@@ -1,4 +1,5 @@
 import { compareDecimalStrings } from '@/core/chains/decimalAmounts';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purchaseRecords';
 import type { PredictionExecutionStatus } from '@/core/trading/notices/executionStatus';
 import {
@@ -105,17 +106,16 @@ function fillCopy(attempt: PredictionPurchaseAttempt, status: PredictionPurchase
   return {
     status: isPartial ? 'partial' : 'filled',
     title: fillTitle(status.result?.filledShares, outcomeLabelOf(attempt), isPartial),
-    detail: attempt.display?.marketTitle.trim() || null,
+    detail: (attempt.display ?? attempt).marketTitle?.trim() || null,
   };
 }
 
 /** After a restart only the terms still know that "NO" was the second team. */
 function outcomeLabelOf({ display, terms }: PredictionPurchaseAttempt): string {
-  const side = terms.outcome === 'NO' ? t('purchase.no', 'No') : t('purchase.yes', 'Yes');
-  return display?.outcomeLabel.trim() || terms.outcomeLabel?.trim() || side;
+  return sayOutcome(display?.outcomeLabel.trim() || terms.outcomeLabel?.trim() || terms.outcome, t);
 }
 
-function fillTitle(filled: string | undefined, label: string, isPartial: boolean): string {
+export function fillTitle(filled: string | undefined, label: string, isPartial: boolean): string {
   if (!isPositive(filled)) {
     return isPartial
       ? t('purchase.partiallyFilled', 'Purchase partially filled')

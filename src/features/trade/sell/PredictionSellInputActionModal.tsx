@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { track } from '@/core/analytics';
 import { formatExactCents, formatPriceCents, MISSING } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { useTranslation } from '@/ui/language';
 import { InputActionModal } from '../modal/InputActionModal';
@@ -47,9 +48,10 @@ export function PredictionSellInputActionReview({
   sell,
 }: PredictionSellInputActionPayload & { sell: PredictionSellSheet }) {
   const { t } = useTranslation();
+  const outcome = sayOutcome(outcomeLabel, t);
   const { sellMode: mode, plan, orderBookAnalysis: book, maxShares, isPlacingOrder, activeInput } = sell;
   const sale: DescribedSale = { mode, plan, book, maxShares };
-  const swipeAction = useSellAction(sell, sale, outcomeLabel);
+  const swipeAction = useSellAction(sell, sale, outcome);
   const isLimit = mode === 'limit';
   const held = countShares(maxShares, t);
   const notice =
@@ -70,11 +72,11 @@ export function PredictionSellInputActionReview({
         eyebrow: eventTitle,
         primary: avgPrice
           ? t('sheets.predictionSell.heldAt', '{{outcome}} · {{held}} · avg {{price}}', {
-              outcome: outcomeLabel,
+              outcome,
               held,
               price: formatPriceCents(avgPrice),
             })
-          : `${outcomeLabel} · ${held}`,
+          : `${outcome} · ${held}`,
       }}
       controls={[orderModeControl(mode, sell.setSellMode, isPlacingOrder)]}
       onClose={sell.close}

@@ -25,6 +25,14 @@ export const countShares = (count: number, t: Translate): string =>
     defaultValue_other: '{{shares}} shares',
   });
 
+/** What a market order has sold. The rest of it is dropped. */
+export const soldText = (shares: number, isPartial: boolean, t: Translate): string => {
+  const sold = countShares(shares, t);
+  return isPartial
+    ? t('sheets.predictionSell.partlySold', 'Sold {{sold}}. You keep the rest.', { sold })
+    : t('sheets.predictionSell.sold', 'Sold {{sold}}', { sold });
+};
+
 /** The footer's words: what stands in the way, or else what a slide does. */
 export function getActionLabel({ mode, plan, book, maxShares }: DescribedSale, t: Translate): string {
   switch (plan.obstacle) {

@@ -98,11 +98,12 @@ async function openSale({
 }
 
 test.each([
-  ['managed', 'Nuvra account', [12.5, 20]],
-  ['linked', 'Polymarket account 1', [20, 12.5]],
+  ['managed', 'Nuvra account', [12.5, 20], 'info: Sell order submitted'],
+  // Nothing else tells of its trades.
+  ['linked', 'Polymarket account 1', [20, 12.5], 'order-filled: Sold 7.5 shares'],
 ] as const)(
   'a double slide sells once from the %s account, whichever is selected',
-  async (from, label, left) => {
+  async (from, label, left, told) => {
     const sale = await openSale({ from, withLinked: true });
     expect(part('row.account')).toHaveTextContent(label);
     type('7.5');
@@ -111,9 +112,31 @@ test.each([
     await sale.closed();
     expect(sale.shares()).toEqual(left);
     expect(sale.submits()).toBe(1);
-    expect(sale.toasts).toEqual(['info: Sell order submitted']);
+    expect(sale.toasts).toEqual([told]);
   },
 );
+
+test('from a linked account, a sale of which the answer says too little has a last word, too', async () => {
+  startFastClock();
+  const sale = await openSale({ from: 'linked' });
+  steerOrders(sale.sandbox, { mishap: 'late-receipt', lateMs: 5000 });
+  slide(part('submit'));
+  await sale.closed();
+  await waitFor(
+    () => expect(sale.toasts).toEqual(['info: Sell order submitted', 'order-filled: undefined']),
+    {
+      timeout: 10_000,
+    },
+  );
+});
+
+test('a market order that is cut short says how much it has sold', async () => {
+  const sale = await openSale();
+  steerOrders(sale.sandbox, { mishap: 'half-filled' });
+  slide(part('submit'));
+  await sale.closed();
+  expect(sale.toasts).toEqual(['order-filled: Sold 10 shares. You keep the rest.']);
+});
 
 test('without a bid a market sale sends nothing, and a limit order rests at the price on screen', async () => {
   const sale = await openSale({ book: 'without-bids' });

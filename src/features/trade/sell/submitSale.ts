@@ -1,12 +1,12 @@
 import { track, trackFlowStep } from '@/core/analytics';
 import { OrderSide } from '@/core/chains/venue/polymarket';
-import { showPredictionErrorToast, showSentOrderToast } from '@/core/trading/notices/predictionToasts';
+import { showPredictionErrorToast } from '@/core/trading/notices/predictionToasts';
 import { t } from '@/ui/language';
+import { tellAcceptedOrder } from '../notices/tellAcceptedOrder';
 import type { OrderMode } from '../order/orderControls';
 import { resolveOutcomeIndex } from '../order/outcomeIndex';
 import { type OrderEnd, type OrderFailure, type OrderSender, sendOrder } from '../order/sendOrder';
 import type { PredictionSellInputActionPayload } from '../predictionSell';
-import { countShares } from './saleTexts';
 
 /** The sale as it was on screen at the slide. */
 interface Sale {
@@ -59,18 +59,18 @@ export async function submitSale(sale: Sale, sender: OrderSender): Promise<Order
   );
 
   if (end.kind === 'accepted') {
-    const { orderId, orderHash, fillReceipt } = end.result;
-    // The rest of a market order is dropped: "submitted" would leave the person thinking that all is sold.
-    const sold = mode === 'market' && end.outcome === 'partially_filled' ? fillReceipt?.filledShares : null;
+    const { orderId, orderHash } = end.result;
     const order_id = orderId || orderHash || null;
-    showSentOrderToast(
-      sold
-        ? t('sheets.predictionSell.partlySold', 'Sold {{sold}}. You keep the rest.', {
-            sold: countShares(sold, t),
-          })
-        : t('sheets.predictionSell.tradeSubmitted', 'Sell order submitted'),
-      order_id ?? undefined,
-      Boolean(sold),
+    tellAcceptedOrder(
+      {
+        isBuy: false,
+        outcomeLabel: position.outcomeLabel,
+        marketTitle: position.eventTitle,
+        mode,
+        isLinked: sender.isLinked,
+        submitted: t('sheets.predictionSell.tradeSubmitted', 'Sell order submitted'),
+      },
+      end,
     );
     void track('flow_submitted', { flow: SELL_FLOW, outcome: 'submitted', ...facts, order_id });
   } else if (end.kind === 'failed') {

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatSpendableUsd } from '@/core/figures';
 import { SegmentedControl } from '@/ui/controls/segments/SegmentedControl';
 import { AnimatedAmountDisplay } from '@/ui/inputs/AnimatedAmountDisplay';
 import { MoneyForm, MoneyFormButton, MoneyFormText } from '@/ui/inputs/MoneyForm';
@@ -79,7 +80,10 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
             {available === undefined
               ? missingBalance
               : t('cashOut.available', '{{amount}} available', {
-                  amount: formatCashOutAmount(available, source),
+                  amount:
+                    source === CASH_OUT_SOURCE.CASH
+                      ? formatSpendableUsd(available)
+                      : formatCashOutAmount(available, source),
                 })}
           </Text>
           <MotionPressable

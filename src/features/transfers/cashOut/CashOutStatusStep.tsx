@@ -8,7 +8,7 @@ import { transferStyles } from '../kit/transferStyles';
 import type { CashOutAttempt } from './attemptStore';
 import { formatCashOutAmount, formatCashOutFiat } from './cashOutFormatters';
 import { buildCashOutTimeline, cashOutProgress } from './cashOutProgress';
-import { getCashOutStatusCopy } from './cashOutStatusCopy';
+import { describeBeforeFee, getCashOutStatusCopy } from './cashOutStatusCopy';
 import { PayoutDetails } from './PayoutDetails';
 import { StatusActions } from './StatusActions';
 import type { CashOutFlow } from './useCashOutFlow';
@@ -28,17 +28,20 @@ export function CashOutStatusStep({ flow, attempt, onClose }: CashOutStatusStepP
   const { amountUsd, source, payoutAmount, payoutCurrency, usdcAmount } = breakdown;
   const amount = formatCashOutAmount(amountUsd, source);
   const order = record?.legs.payout?.providerOrderId;
+  const isPaidOut = record?.stage === 'sent' || record?.stage === 'settled';
   return (
     <View style={transferStyles.root}>
       <TransferProgress
         {...getCashOutStatusCopy({ attempt, deposit, isGone }, t)}
         amount={record && amount}
         amountDetail={
-          payoutAmount === null
-            ? undefined
-            : t('cashOut.aboutPayout', 'About {{payout}} at your bank', {
+          payoutAmount !== null
+            ? t('cashOut.aboutPayout', 'About {{payout}} at your bank', {
                 payout: formatCashOutFiat(payoutAmount, payoutCurrency),
               })
+            : isPaidOut
+              ? describeBeforeFee(t)
+              : undefined
         }
         events={
           record &&

@@ -18,6 +18,9 @@ interface CashOutStatusCopy {
   description: string;
 }
 
+/** Beside what has left: nobody tells the app what then reached the bank. */
+export const describeBeforeFee = (t: Translate): string => t('cashOut.beforeFee', 'Before MoonPay’s fee');
+
 /** Where the money is, and what it waits for. */
 export function getCashOutStatusCopy(
   { attempt: { record, legacy }, deposit, isGone }: CashOutSituation,

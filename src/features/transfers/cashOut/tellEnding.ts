@@ -4,7 +4,7 @@ import { showErrorToast, showSuccessToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
 import { useCashOutAttemptStore } from './attemptStore';
-import { getCashOutStatusCopy } from './cashOutStatusCopy';
+import { describeBeforeFee, getCashOutStatusCopy } from './cashOutStatusCopy';
 import { describeAmount } from './payout/payable';
 
 let openScreens = 0;
@@ -34,6 +34,6 @@ export function tellEnding(account: string, record: CashOutStatus): void {
     return;
   }
   const { title, description } = getCashOutStatusCopy({ attempt: { record }, deposit: 'unsent' }, t);
-  if (isPaid) showSuccessToast(title, { description: describeAmount(record) });
+  if (isPaid) showSuccessToast(title, { description: `${describeAmount(record)} · ${describeBeforeFee(t)}` });
   else showErrorToast(title, { description });
 }

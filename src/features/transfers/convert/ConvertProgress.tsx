@@ -30,16 +30,15 @@ export function ConvertProgress({
   scrollRef,
 }: ConvertProgressProps) {
   const { t } = useTranslation();
-  const { status, amountRaw = '0' } = execution;
+  const { status, hasLeft = false, amountRaw = '0' } = execution;
   const { symbol, decimals, chainLabel } = asset;
   const { title, description } = describe(execution, symbol, t);
-  const hasLeft = status !== 'signing';
   const hasArrived = status === 'success';
   const hasGoneWrong = status === 'refunded' || status === 'failed';
   /** The money has left and did not arrive. */
   const lostId = status === 'failed' ? execution.requestId : undefined;
   const isLate = status === 'pending';
-  const isSlow = useIsSendSlow(!hasLeft);
+  const isSlow = useIsSendSlow(status === 'signing');
   const close = hasArrived ? t('common.done', 'Done') : t('common.close', 'Close');
   return (
     <View style={styles.fitting}>

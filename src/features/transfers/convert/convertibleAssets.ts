@@ -126,6 +126,11 @@ function setAside(
   return { keptPart, asset: wanted < quantity ? takePart(held, quantity - wanted) : undefined };
 }
 
+/** The asset when the wallet holds this much of it, without what a cash-out needs. */
+export function withHeld(asset: ConvertibleAsset, held: bigint, kept = 0n): ConvertibleAsset {
+  return takePart(asset, held > kept ? held - kept : 0n);
+}
+
 function takePart(asset: ConvertibleAsset, part: bigint): ConvertibleAsset {
   const uiAmount = Number(formatRawAmount(part, asset.decimals));
   const valueUsd = asset.valueUsd === undefined ? undefined : (asset.valueUsd * uiAmount) / asset.uiAmount;

@@ -164,5 +164,8 @@ test('a node that can’t try out a payment is no sign of an altered one', async
   };
   await convert();
   await reach('failed');
-  expect([now().execution.errorMessage, wallet.signatures()]).toEqual(['Conversion failed', 0]);
+  expect([now().execution.errorMessage, wallet.signatures()]).toEqual([
+    'The network could not be reached. Check your connection.',
+    0,
+  ]);
 });

@@ -179,6 +179,20 @@ describe('a conversion', () => {
     network.mockRestore();
   });
 
+  test.each(['base', 'solana'] as const)(
+    'on %s without a network says that this is why nothing was converted',
+    async (chain) => {
+      const { sandbox, held, now, convert, reach } = await startConverting(chain, 'USDC', String(AMOUNT));
+      await waitFor(() => expect(now().quote.status).toBe('ready'));
+      const before = held();
+      sandbox.faults.add({ kind: 'unreachable', path: /./, times: Number.POSITIVE_INFINITY });
+      await convert();
+      await reach('failed');
+      expect(now().execution.errorMessage).toContain('could not be reached');
+      expect(held()).toBe(before);
+    },
+  );
+
   test('that was never sent says why, and can be tried again', async () => {
     const converting = await startConverting('base', 'USDC', String(AMOUNT));
     converting.clock.skip(31_000);

@@ -1,6 +1,5 @@
 import { toSolanaMint } from '@/core/chains/relayAddress';
 import { onlySolanaPayment } from '@/core/chains/solana/messageReviews';
-import { messageOf } from '@/core/errorMessage';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
@@ -11,6 +10,7 @@ import { releaseChainWriteAttempt } from '@/core/wallet/operations/writeAttempts
 import { t } from '@/ui/language';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
 import type { RelayPayment } from '../relay/runRelayQuote';
+import { whyNotSent } from '../relay/whyNotSent';
 
 const ATTEMPT_PREFIX = 'prediction-cash-convert';
 
@@ -83,7 +83,7 @@ export async function payPreparedSolana({
     return { success: true, txHash: transactionHash };
   } catch (error) {
     if (error instanceof MPCAuthExpiredError || error instanceof OwnerChangedError) throw error;
-    const message = messageOf(error) ?? t('convert.conversionFailed', 'Conversion failed');
+    const message = whyNotSent(error, t('convert.conversionFailed', 'Conversion failed'));
     // Everything else was thrown before the transaction was handed over.
     if (!(error instanceof ChainOperationWriteError)) return refused(message);
     const { safeToRetry, transactionHash: txHash } = error;

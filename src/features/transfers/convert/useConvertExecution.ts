@@ -6,7 +6,7 @@ import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { findChainKey } from '@/features/deposit/entry/depositDestinations';
 import { t } from '@/ui/language';
 import { resolveDepositError } from '../deposits/depositErrors';
-import type { SentRelayOutcome } from '../relay/relayOutcome';
+import { hasSurelyLeft, type SentRelayOutcome } from '../relay/relayOutcome';
 import { getRelayRequestId } from '../relay/relayQuoteSteps';
 import type { RelayQuote } from '../relay/relayRecords';
 import type { RelayProgress } from '../relay/sendOverRelay';
@@ -33,6 +33,8 @@ interface ConversionProgress {
   errorMessage?: string;
   /** It was under way already when the person asked for the same once more. */
   isEarlier?: boolean;
+  /** It is known to have left the wallet. */
+  hasLeft?: boolean;
 }
 
 export interface ConvertExecutionState extends ConversionProgress {
@@ -127,4 +129,8 @@ function describe(progress: RelayProgress | undefined, chainId: number | undefin
   }
 }
 
-const nameSent = ({ requestId, isEarlier }: SentRelayOutcome) => ({ requestId, isEarlier });
+const nameSent = (sent: SentRelayOutcome) => ({
+  requestId: sent.requestId,
+  isEarlier: sent.isEarlier,
+  hasLeft: hasSurelyLeft(sent),
+});

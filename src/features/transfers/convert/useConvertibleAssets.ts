@@ -34,7 +34,7 @@ export function useConvertibleAssets(enabled = true, isLive = enabled): Converti
   const gateway = usePortfolioGateway({ enabled: isLive });
   const unsupportedReasons = useConvertRouteStore((state) => state.reasons);
   const tokens = useValuedTokens(enabled ? readWalletTokens(gateway) : [], isLive);
-  const kept = { [toAssetKey(APP_CHAIN.BASE, CASH_OUT_BASE_USDC_ADDRESS)]: useKeptUsdc() };
+  const kept = useKeptAssets();
   return {
     ...selectConvertibleAssets({
       tokens,
@@ -47,6 +47,11 @@ export function useConvertibleAssets(enabled = true, isLive = enabled): Converti
     hasFailed: gateway.hasFailed,
   };
 }
+
+/** By asset key: what the person's cash-out needs of it, in base units. */
+export const useKeptAssets = (): Readonly<Record<string, bigint>> => ({
+  [toAssetKey(APP_CHAIN.BASE, CASH_OUT_BASE_USDC_ADDRESS)]: useKeptUsdc(),
+});
 
 /** Coins of the chains that the backend does not index come without a price. They are worth their live one. */
 function useValuedTokens<Token extends WalletToken>(tokens: readonly Token[], isLive: boolean): Token[] {

@@ -10,7 +10,7 @@ import { ConvertUsdceButton } from '../usdce/ConvertUsdceButton';
 import { useOlderDollars } from '../usdce/useOlderDollars';
 import { EarlierNotice } from './EarlierNotice';
 import { comesBackAsUsdce } from './nameTransfer';
-import type { SentRelayOutcome } from './relayOutcome';
+import { hasSurelyLeft, type SentRelayOutcome } from './relayOutcome';
 import type { RelayTerms } from './unsettledTransfers';
 import { isOverdue } from './whyNeverPaid';
 
@@ -65,6 +65,7 @@ export function RelayTransferStatus({
   const usdceRaw = useOlderDollars(isUsdce);
   const hasArrived = state === 'delivered';
   const isUnderWay = state === 'pending';
+  const hasLeft = hasSurelyLeft(transfer);
   const { title, description } = describe(transfer, { from, arrived, isUsdce }, t);
   const canCheck = isUnderWay && isLate && requestId !== undefined && onCheck;
   const needsSupport = state === 'failed' || (isUnderWay && isLate && isOverdue(transfer));
@@ -76,8 +77,8 @@ export function RelayTransferStatus({
     {
       key: 'sent',
       title: t('relay.status.sent', 'Sent from {{from}}', { from }),
-      detail: amount,
-      state: 'done',
+      detail: hasLeft ? amount : t('relay.status.unconfirmed', 'Not confirmed yet'),
+      state: hasLeft ? 'done' : 'pending',
     },
     {
       key: 'arrival',
@@ -94,7 +95,7 @@ export function RelayTransferStatus({
       title={title}
       description={description}
       // The steps say it, too, and leave what can be done in sight.
-      amount={hasNextStep ? undefined : amount}
+      amount={hasNextStep && hasLeft ? undefined : amount}
       amountDetail={t('relay.status.route', '{{from}} → {{to}}', { from, to })}
       events={events}
       reference={isReceipt || !(hasArrived || (isUnderWay && !isLate)) ? reference : undefined}
@@ -145,11 +146,11 @@ export function RelayTransferStatus({
 }
 
 function describe(
-  { state, isLate }: RelayTransferStatusProps['transfer'],
+  transfer: RelayTransferStatusProps['transfer'],
   { from, arrived, isUsdce }: { from: string; arrived: string; isUsdce: boolean },
   t: Translate,
 ): { title: string; description?: string } {
-  switch (state) {
+  switch (transfer.state) {
     case 'delivered':
       return { title: arrived };
     case 'refunded':
@@ -171,7 +172,7 @@ function describe(
         ),
       };
     default:
-      return isLate
+      return transfer.isLate
         ? {
             title: t('relay.status.late', 'Still processing'),
             description: t(
@@ -180,7 +181,9 @@ function describe(
             ),
           }
         : {
-            title: t('relay.status.underWay', 'On its way'),
+            title: hasSurelyLeft(transfer)
+              ? t('relay.status.underWay', 'On its way')
+              : t('relay.status.late', 'Still processing'),
             description: t('relay.status.canClose', 'You can close this. We’ll tell you when it arrives.'),
           };
   }

@@ -2,13 +2,13 @@ import {
   securePolymarketService,
   type VenueTransferResult,
 } from '@/core/chains/venue/securePolymarketService';
-import { messageOf } from '@/core/errorMessage';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
 import { reviewRelaySteps } from '@/core/wallet/secure/relay/reviewRelaySteps';
 import { readEvmStep } from '@/core/wallet/secure/relaySteps';
 import { t } from '@/ui/language';
 import { getRelayDepositAddress, listRelayItems } from './relayQuoteSteps';
 import type { RelayQuote, RelayQuoteRequest } from './relayRecords';
+import { whyNotSent } from './whyNotSent';
 
 const refused = (error: string): VenueTransferResult => ({ success: false, error });
 
@@ -35,7 +35,7 @@ export async function payFromPolymarket(
     await noteOwner().settle(reviewRelaySteps(items, request));
   } catch (error) {
     if (error instanceof OwnerChangedError) throw error;
-    return refused(messageOf(error) ?? t('relay.transactionFailed', 'Transaction failed'));
+    return refused(whyNotSent(error));
   }
   return securePolymarketService.bridgeFromProxy(
     others.length === 0 ? { ...first, proxyAddress } : { transactions: [first, ...others], proxyAddress },

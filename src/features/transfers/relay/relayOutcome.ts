@@ -27,6 +27,10 @@ export type RelayOutcome =
 
 export type SentRelayOutcome = Exclude<RelayOutcome, { state: 'not-sent' }>;
 
+/** Whether the payment is known to have gone out. The record is older than it, and may be all that there is. */
+export const hasSurelyLeft = ({ state, txHashes, status = 'waiting' }: SentRelayOutcome): boolean =>
+  state !== 'pending' || txHashes.length > 0 || status !== 'waiting';
+
 /** Relay's own word for how a transfer stands, in ours. Only its last words end a transfer. */
 export function readRelayState(status: string | undefined): SentRelayOutcome['state'] {
   if (status === 'success') return 'delivered';

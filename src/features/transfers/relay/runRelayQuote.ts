@@ -1,4 +1,3 @@
-import { messageOf } from '@/core/errorMessage';
 import { isRecord, readText } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
@@ -14,6 +13,7 @@ import type { RelayOutcome, SentRelayTransfer } from './relayOutcome';
 import { getRelayRequestId, listRelayItems } from './relayQuoteSteps';
 import type { RelayQuote, RelayQuoteRequest } from './relayRecords';
 import { openUnsettledTransfers, type TransferLabel } from './unsettledTransfers';
+import { whyNotSent } from './whyNotSent';
 
 /** With the outcome "unknown" the money may have left. */
 export type RelayPayment =
@@ -152,17 +152,15 @@ async function compareSteps(
   try {
     return await reviewRelaySteps(listRelayItems(quote), request);
   } catch (error) {
-    return notSent(messageOf(error) ?? describeFailure());
+    return notSent(whyNotSent(error));
   }
 }
 
 function readPayment(payment: RelayPayment): string[] | NotSent {
   if (payment.success) return [payment.txHash];
-  if (payment.outcome !== 'unknown') return notSent(messageOf(payment.error) ?? describeFailure());
+  if (payment.outcome !== 'unknown') return notSent(whyNotSent(payment.error));
   return payment.txHash ? [payment.txHash] : [];
 }
-
-const describeFailure = () => t('relay.transactionFailed', 'Transaction failed');
 
 /** Stops at the first step that is not a proven success. Gives the payments' hashes once money may have left. */
 async function doSteps(
@@ -186,7 +184,7 @@ async function doSteps(
     }
     if (result.success) continue;
     if (mayHavePaid) break;
-    return notSent(messageOf(result.error) ?? describeFailure());
+    return notSent(whyNotSent(result.error));
   }
   return mayHavePaid ? txHashes : notSent(t('relay.emptyQuote', 'The quote has nothing to send.'));
 }

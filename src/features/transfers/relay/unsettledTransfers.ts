@@ -1,11 +1,12 @@
 import * as v from 'valibot';
 import { anyItems, FilledText, maybe, validItems } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
-import { noteOwner } from '@/core/session/owner';
+import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { createPendingMoneyStore } from '@/core/stores/pendingMoney';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
 import { watchKept } from '../watchKept';
 import { followRelayTransfer, type RelayFollowing } from './followRelayTransfer';
+import { noteLanding } from './landings';
 import type { RelayOutcome, SentRelayTransfer } from './relayOutcome';
 import { isOverdue, whyNeverPaid } from './whyNeverPaid';
 
@@ -20,7 +21,13 @@ const Terms = v.object({
   recipient: FilledText,
 });
 
-const Label = v.object({ amount: v.string(), fromToken: v.string(), toToken: v.string() });
+const Label = v.object({
+  amount: v.string(),
+  fromToken: v.string(),
+  toToken: v.string(),
+  /** What arrives by the quote, in whole units. */
+  arriving: maybe(v.string()),
+});
 
 const Transfer = v.object({
   ...Terms.entries,
@@ -94,6 +101,14 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
       transfers.filter((one) => one.requestId !== requestId || !isSameTransfer(one, terms)),
     );
 
+  async function noteArrival(terms: RelayTerms, requestId: string | undefined, owner: WorkOwner) {
+    const transfers = await owner.settle(stored.read(scope));
+    const label = transfers?.find((one) => one.requestId === requestId && isSameTransfer(one, terms))?.label;
+    if (!requestId || !label) return;
+    const { destinationChainId: chainId, destinationCurrency: currency, recipient } = terms;
+    noteLanding(requestId, { chainId, currency, recipient, amount: Number(label.arriving ?? label.amount) });
+  }
+
   /** Follows a transfer, and forgets it when it was never paid and can't be any more. Whoever tells of its end forgets it. */
   async function settle(
     terms: RelayTerms,
@@ -102,6 +117,7 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
   ): Promise<RelayOutcome> {
     const owner = noteOwner();
     const outcome = await followRelayTransfer(sent, following);
+    if (outcome.state === 'delivered') await noteArrival(terms, sent.requestId, owner).catch(() => undefined);
     const { originChainId } = terms;
     const error =
       outcome.state === 'pending'

@@ -3,6 +3,7 @@ import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { type Translate, useTranslation } from '@/ui/language';
+import { describeReturn } from '../usdce/describeReturn';
 import { formatUsdce } from '../usdce/legacyUsdce';
 import { openUsdceConversion } from '../usdce/openUsdceConversion';
 import { useOlderDollars } from '../usdce/useOlderDollars';
@@ -22,20 +23,23 @@ export function useTransfersOnItsWay(): MoneyOnItsWay[] {
   /** Its receipt offers to convert them. */
   const isNamed = transfers.some((one) => one.end === 'refunded' && comesBackAsUsdce(one, wallet));
   return [
-    ...transfers.map((transfer) => nameOnItsWay(transfer, { wallet, now }, t)),
+    ...transfers.map((transfer) => nameOnItsWay(transfer, { wallet, now, usdceRaw }, t)),
     ...(usdceRaw > 0n && !isNamed ? [nameOlderDollars(usdceRaw, t)] : []),
   ];
 }
 
-function nameOnItsWay(
-  transfer: UnsettledTransfer,
-  { wallet, now }: { wallet: string; now: number },
-  t: Translate,
-): MoneyOnItsWay {
+interface Situation {
+  wallet: string;
+  now: number;
+  /** The older dollars that nobody has converted yet. */
+  usdceRaw: bigint;
+}
+
+function nameOnItsWay(transfer: UnsettledTransfer, situation: Situation, t: Translate): MoneyOnItsWay {
   const { requestId, startedAt, end, label } = transfer;
-  const { amount, from, to } = nameTransfer(transfer, label, wallet);
+  const { amount, from, to } = nameTransfer(transfer, label, situation.wallet);
   return {
-    ...describe(transfer, { wallet, now }, t),
+    ...describe(transfer, situation, t),
     id: requestId ?? `${startedAt}`,
     title: t('relay.status.route', '{{from}} → {{to}}', { from, to }),
     amount,
@@ -47,7 +51,7 @@ function nameOnItsWay(
 
 function describe(
   transfer: UnsettledTransfer,
-  { wallet, now }: { wallet: string; now: number },
+  { wallet, now, usdceRaw }: Situation,
   t: Translate,
 ): Pick<MoneyOnItsWay, 'stage' | 'detail'> {
   if (transfer.end === 'failed') {
@@ -59,13 +63,17 @@ function describe(
   if (transfer.end === 'refunded') {
     return {
       stage: 'returned',
-      detail: comesBackAsUsdce(transfer, wallet)
-        ? t('relay.card.usdce', 'It came back as USDC.e. Convert it to use it as Cash again.')
-        : t('relay.status.refundedDetail', 'The bridge could not deliver, and sent your money back.'),
+      detail: describeReturn(usdceRaw > 0n && comesBackAsUsdce(transfer, wallet), t),
     };
   }
   if (!isLate(transfer, now)) {
-    return { stage: 'moving', detail: t('relay.status.soon', 'Usually less than a minute') };
+    const hasLeft = transfer.txHashes.length > 0;
+    return {
+      stage: 'moving',
+      detail: hasLeft
+        ? t('relay.status.soon', 'Usually less than a minute')
+        : t('relay.status.unconfirmed', 'Not confirmed yet'),
+    };
   }
   return {
     stage: isOverdue(transfer, now) ? 'stuck' : 'moving',

@@ -208,11 +208,13 @@ export function useBridgeFlow({
       if (!isRelayQuoteFresh(quote)) return getQuote(amount);
       setError(undefined);
       setSubmittedQuote(quote);
-      const { symbol = 'USDC' } = quote.details.currencyOut.currency ?? {};
+      const { currency, amountFormatted: arriving } = quote.details.currencyOut;
+      const { symbol = 'USDC' } = currency ?? {};
       const label = {
         amount,
         fromToken: t('withdraw.cash', 'Cash'),
         toToken: t('withdraw.tokenOn', '{{symbol}} on {{chain}}', { symbol, chain: destinationName }),
+        arriving,
       };
       await transfer.send({ quote, request, ...payFrom(quote, request, amount), label }, hear);
     },

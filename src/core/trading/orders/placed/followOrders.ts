@@ -1,4 +1,5 @@
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { listFill } from '@/core/positions/listedFills';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 import { createPersonStore } from '@/core/stores/createStore';
@@ -142,7 +143,10 @@ async function ask(order: PlacedOrder): Promise<OrderStanding | undefined> {
   const standing = judgeOrder(kept ?? order, reading, serverNow(), standingOf(order.orderId));
   if (!standing) return undefined;
   useFollowedOrders.setState(({ standings }) => ({ standings: { ...standings, [order.orderId]: standing } }));
-  if (standing.end) end(owner.subject, order.orderId, standing.end, standing);
+  if (standing.end) {
+    listFill(order.orderId, standing.answer?.fillReceipt);
+    end(owner.subject, order.orderId, standing.end, standing);
+  }
   return standing;
 }
 

@@ -85,5 +85,6 @@ export function readSettlement(
 const hasMatched = (answer: UnifiedOrderResult): boolean =>
   'matchedShares' in answer && (parseNumeric(answer.matchedShares) ?? 0) > 0;
 
-const hasFigures = ({ fillReceipt }: UnifiedOrderResult, end: PlacedOrderEnd): boolean =>
+/** Whether an answer that tells of a trade also tells its size. */
+export const hasFigures = ({ fillReceipt }: UnifiedOrderResult, end: PlacedOrderEnd): boolean =>
   end === 'filled' || end === 'partially_filled' ? Boolean(fillReceipt?.filledShares) : true;

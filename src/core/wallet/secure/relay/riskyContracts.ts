@@ -1,5 +1,6 @@
 import { EvmNodeError, type EvmProvider } from '@/core/chains/evm/EvmProvider';
 import { getWalletOnlyEvmService } from '@/core/chains/evm/EvmWalletOnlyService';
+import { answerOf } from '@/core/chains/solana/askNode';
 import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
 import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
@@ -29,9 +30,11 @@ export async function findRiskyContracts(
   const service = SERVICES[chainId as keyof typeof SERVICES]?.();
   if (!service) return new Set();
   const allowed = [...VENUE, service.usualSpender.toLowerCase()];
-  const isRisky = await Promise.all(
-    contracts.map(
-      async (contract) => allowed.includes(contract) || isToken(service.getOwnNode(), contract, owner),
+  const isRisky = await answerOf(
+    Promise.all(
+      contracts.map(
+        async (contract) => allowed.includes(contract) || isToken(service.getOwnNode(), contract, owner),
+      ),
     ),
   );
   return new Set(contracts.filter((_, index) => isRisky[index]));

@@ -40,6 +40,7 @@ export function useSimulatedTrade(activePosition: UpOrDownPosition | undefined):
     isEnabling: false,
     enableTrading: async () => undefined,
     polymarketBalance: '100',
+    cashElsewhere: undefined,
     isGuest: false,
     pending: null,
     pendingStatus: undefined,

@@ -47,7 +47,11 @@ export function OutcomeCard({
   const { id, label, probability, price, color } = outcome;
   const chance = formatProbability(probability);
   const payout =
-    price > 0 && t('hip4.outcome.pays', '$10 pays {{payout}}', { payout: formatUsd(STAKE * price) });
+    price > 0 &&
+    t('hip4.outcome.pays', '{{stake}} pays {{payout}}', {
+      stake: `$${STAKE}`,
+      payout: formatUsd(STAKE * price),
+    });
   const notes = [isWinning && t('hip4.outcome.leading', 'Most likely'), payout].filter(Boolean);
   return (
     <Card testID={`hip4.outcome.${id}.card`} style={[styles.card, isSelected && styles.selected]}>

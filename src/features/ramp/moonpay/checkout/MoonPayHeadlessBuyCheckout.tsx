@@ -12,6 +12,7 @@ import type { CheckoutOptions, CheckoutState } from './checkoutRun';
 import { createMoonPayCheckout, type MoonPayCheckout } from './moonPayCheckout';
 import { OfferReview } from './OfferReview';
 import { useOfferUpdates } from './useOfferUpdates';
+import { useOrderEnd } from './useOrderEnd';
 
 interface CheckoutProps extends Pick<CheckoutOptions, 'payload' | 'canAcceptTerms' | 'onTermsRequired'> {
   onClose: () => void;
@@ -36,6 +37,7 @@ export function MoonPayHeadlessBuyCheckout({
     return checkout.leave;
   }, [checkout]);
   useOfferUpdates(checkout, state);
+  useOrderEnd(checkout, state);
 
   const { step, statusText, quote, challengeUrl, end } = state;
   if (!end && (step === 'connect' || step === 'add-card' || (step === 'challenge' && challengeUrl))) {
@@ -102,7 +104,8 @@ function CheckoutEnd({
 }: StepProps & { onRestart: () => void }) {
   const { t } = useTranslation();
   if (!end) return null;
-  const { kind, wayOut, ...texts } = end;
+  const { kind, wayOut, title, message } = end;
+  const texts = { title, message };
   if (kind === 'pending') return <DoneState {...texts} onDone={onClose} />;
   const ways = {
     close: { onRetry: onClose, retryLabel: t('common.close', 'Close') },

@@ -25,6 +25,8 @@ interface CheckoutEnd {
   message: string;
   /** Absent for a failure that is not about the payment itself. */
   kind?: MoonPayPaymentResult['kind'];
+  /** The order that the payment has become. */
+  orderId?: string;
 }
 
 /** What the person can do at the end: start over, ask what has become of the payment, or only leave. */

@@ -61,8 +61,7 @@ export async function lookUpPayment(run: CheckoutRun, orderId?: string): Promise
     return true;
   }
   const order = fate?.order && { ...fate.order, id: fate.order.id ?? payload.partnerOrderId };
-  const { orderId: _, ...result } = readPaymentResult(order);
-  endWith(run, result);
+  endWith(run, readPaymentResult(order));
   return false;
 }
 

@@ -1,7 +1,9 @@
+import type { RampTransaction } from '../../status/transactionStatus';
 import type { AddCardEvent, ChallengeEvent, ConnectEvent, PaymentEvent } from '../kit/frames';
 import type { MoonPayStoredCard } from '../kit/kitRecords';
+import { readPaymentResult } from '../paymentResult';
 import { authorizePayment } from './authorizePayment';
-import { type CheckoutOptions, createRun, mayHavePaid } from './checkoutRun';
+import { type CheckoutOptions, createRun, endWith, mayHavePaid } from './checkoutRun';
 import { checkConnection } from './connectAccount';
 import { hearAddCard, hearChallenge, hearConnect, hearPayment } from './frameEvents';
 import { settlePayment } from './lookUpPayment';
@@ -27,6 +29,10 @@ export function createMoonPayCheckout(options: CheckoutOptions) {
       if (mayHavePaid(run)) return;
       store.setState({ card });
       await showOffer(run);
+    },
+    /** The app goes on following the order while its first words still stand here. */
+    hearOrder(order: RampTransaction) {
+      if (store.getState().end?.kind === 'pending') endWith(run, readPaymentResult(order));
     },
     hearConnect: (event: ConnectEvent) => hearConnect(run, event),
     hearAddCard: (event: AddCardEvent) => hearAddCard(run, event),

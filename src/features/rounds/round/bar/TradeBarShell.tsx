@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
 import { useUnistyles } from 'react-native-unistyles';
 import { scheduleOnRN } from 'react-native-worklets';
+import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { useShownAmount } from '@/features/dock/useShownAmount';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MoneyForm, MoneyFormText } from '@/ui/inputs/MoneyForm';
@@ -23,6 +24,8 @@ interface TradeBarShellProps {
   footer?: ReactNode;
   /** Dollars, as a number or as text. */
   balance?: number | string | null;
+  /** Names the cash that no bet can spend. */
+  cashElsewhere?: string;
   /** The balance shows only where it can be added to. */
   onDeposit?: () => void;
   /** Makes the title a way back. A swipe down does the same. */
@@ -47,6 +50,7 @@ export function TradeBarShell({
   children,
   footer,
   balance,
+  cashElsewhere,
   onDeposit,
   onBack,
   onCollapse,
@@ -118,7 +122,9 @@ export function TradeBarShell({
             {title}
           </Text>
         )}
-        {onDeposit && <Balance balance={balance} disabled={busy} onPress={onDeposit} />}
+        {onDeposit && (
+          <Balance balance={balance} cashElsewhere={cashElsewhere} disabled={busy} onPress={onDeposit} />
+        )}
       </View>
       {expanded && (
         <>
@@ -139,28 +145,37 @@ export function TradeBarShell({
 
 function Balance({
   balance,
+  cashElsewhere,
   disabled,
   onPress,
-}: Pick<TradeBarShellProps, 'balance'> & { disabled: boolean; onPress: () => void }) {
+}: Pick<TradeBarShellProps, 'balance' | 'cashElsewhere'> & { disabled: boolean; onPress: () => void }) {
   const { t } = useTranslation();
   const amount = balance === null || balance === '' ? Number.NaN : Number(balance);
   const shown = useShownAmount(amount.toFixed(2));
+  const isHidden = usePortfolioStore(selectIsBalanceHidden);
   const { colors } = useUnistyles().theme;
   return (
-    <MotionPressable
-      accessibilityRole="button"
-      accessibilityLabel={t('upOrDown.trade.deposit', 'Add funds')}
-      disabled={disabled}
-      hitSlop={8}
-      onPress={onPress}
-      style={styles.balance}
-      testID="upOrDown.deposit"
-    >
-      <Text variant="bodySmall" fontWeight="semiBold" style={tabularFigures}>
-        {`${Number.isFinite(amount) ? shown : '—'} pUSD`}
-      </Text>
-      {/* Not every font has a plus sign of this width. */}
-      <NativeIcon name="add" size={16} color={colors.typography} />
-    </MotionPressable>
+    <View style={styles.purse}>
+      <MotionPressable
+        accessibilityRole="button"
+        accessibilityLabel={t('upOrDown.trade.deposit', 'Add funds')}
+        disabled={disabled}
+        hitSlop={8}
+        onPress={onPress}
+        style={styles.balance}
+        testID="upOrDown.deposit"
+      >
+        <Text variant="bodySmall" fontWeight="semiBold" style={tabularFigures}>
+          {`${Number.isFinite(amount) ? shown : '—'} pUSD`}
+        </Text>
+        {/* Not every font has a plus sign of this width. */}
+        <NativeIcon name="add" size={16} color={colors.typography} />
+      </MotionPressable>
+      {cashElsewhere && !isHidden && (
+        <Text variant="caption" color="secondary" align="right" testID="upOrDown.cashElsewhere">
+          {cashElsewhere}
+        </Text>
+      )}
+    </View>
   );
 }

@@ -28,6 +28,7 @@ export const tradeBarStyles = StyleSheet.create((theme) => ({
   },
   wrapped: { flexWrap: 'wrap', columnGap: theme.spacing.md, rowGap: 0 },
   title: { flexShrink: 1 },
+  purse: { flexShrink: 1, alignItems: 'flex-end' },
   balance: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.xs },
   body: { flexShrink: 1 },
   footer: { paddingTop: theme.spacing.sm },

@@ -68,7 +68,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
       enabled: sharesThesis,
       marketTitle: eventTitle,
       marketImageUrl: eventImageUrl,
-      outcomeLabel: buy.selectedOutcomeLabel,
+      outcomeLabel: buy.selectedOutcomeName,
     });
   }
 

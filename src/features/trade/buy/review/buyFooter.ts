@@ -1,12 +1,9 @@
-import { formatShares } from '@/core/figures';
-import { formatTradeMoney } from '@/core/trading/cash/reviewMoney';
-import {
-  getPredictionExecutionErrorCode,
-  getPredictionExecutionRecovery,
-} from '@/core/trading/notices/executionErrors';
+import { formatShares, formatSpendableUsd } from '@/core/figures';
+import { getPredictionExecutionErrorCode } from '@/core/trading/notices/executionErrors';
 import { SMALLEST_MARKET_BUY_USD } from '@/core/trading/orders/unifiedOrder';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { t } from '@/ui/language';
+import { describeFeeRoom, getQuoteRecovery } from '../../order/feeRoom';
 import { VENUE_NAME } from '../submitBuy';
 import type { PredictionBuy } from '../usePredictionBuySheet';
 
@@ -43,14 +40,17 @@ export function getBuyFooter(
     presentation: 'swipe',
     accent: colors.primary,
   });
+  const spending = { amount: buy.amount, cash: buy.userBalance, most: buy.maxAmount };
   const shortBalance = () =>
     bar(
       buy.userBalance === undefined
         ? t('trade.buy.notEnoughCash', 'Not enough cash')
         : t('sheets.predictionBuy.action.insufficient', 'Not enough cash · {{amount}} available', {
-            amount: formatTradeMoney(buy.userBalance),
+            amount: formatSpendableUsd(buy.userBalance),
           }),
-      buy.oldSafe ? oldSafeFound() : t('sheets.predictionBuy.action.topUp', 'Tap to add funds'),
+      buy.oldSafe
+        ? oldSafeFound()
+        : (describeFeeRoom(spending) ?? t('sheets.predictionBuy.action.topUp', 'Tap to add funds')),
       actions.topUp,
     );
 
@@ -79,7 +79,7 @@ export function getBuyFooter(
     if (buy.oneClickIsQuoting) return slider(undefined, true);
     const errorCode = getPredictionExecutionErrorCode(buy.oneClickError);
     if (errorCode === 'PREDICTION_NOTIONAL_TOO_SMALL' && buy.minOrderSize > 0) return belowMinSize();
-    const { action, label, message } = getPredictionExecutionRecovery(buy.oneClickError, VENUE_NAME, t);
+    const { action, label, message } = getQuoteRecovery(buy.oneClickError, VENUE_NAME, spending);
     if (action === 'fund' && buy.oldSafe) {
       return bar(t('dock.moveFunds', 'Move funds'), oldSafeFound(), actions.topUp);
     }

@@ -23,10 +23,12 @@ export function reviewBuy(buy: PredictionBuy): BuyReview {
   });
 }
 
-function cashRow({ tradingAccountLabel, userBalance, isBalanceFetching }: PredictionBuy): InputActionInfoRow {
+function cashRow(buy: PredictionBuy): InputActionInfoRow {
+  const { tradingAccountLabel, cashElsewhere, userBalance, isBalanceFetching } = buy;
   // The balance is already the one that this buy can spend. Asked this way, an unread one is told as such.
   const value = purchaseCashLabel(userBalance?.toFixed(6), undefined, true, isBalanceFetching, t);
-  return { key: 'cash', label: tradingAccountLabel, value };
+  const label = cashElsewhere ? t('trade.buy.rows.venueCash', 'Cash on Polymarket') : tradingAccountLabel;
+  return { key: 'cash', label, value };
 }
 
 const hasFigures = (buy: PredictionBuy) =>
@@ -70,6 +72,7 @@ export function getDetailRows(buy: PredictionBuy, review: BuyReview): InputActio
   const { bestAsk, spreadPercent } = buy.orderBookDisplay;
   return [
     cashRow(buy),
+    ...(buy.cashElsewhere ? [{ key: 'elsewhere', label: buy.cashElsewhere, value: '' }] : []),
     ...costRows(buy, review),
     {
       key: 'shares',

@@ -1,6 +1,11 @@
 import { track } from '@/core/analytics';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import type { PredictionPurchaseAttempt } from '@/core/trading/purchases/purchaseAttempt';
+import type { ComboDraftPick } from '@/features/combos/draft/comboPick';
+import { toReviewLeg } from '@/features/combos/review/reviewRules';
 import { createBuyReviewFixture } from '@/features/developer/orderReviews/buyReview.fixture';
+import { setAppLanguage } from '@/ui/language';
+import { purchaseProgressCopy } from '../../notices/purchaseProgressCopy';
 import { trackReviewExit } from '../../order/reviewExit';
 import { type BuySide, getBuySides, getOpenedOutcomeIndex, reopenOn } from '../buySides';
 import type { PredictionBuy } from '../usePredictionBuySheet';
@@ -64,6 +69,46 @@ test.each<[string, Partial<ParsedOutcome>, BuySide, string[]]>([
       expected,
     );
   }
+});
+
+test.each([
+  ['Yes', first, 'YES'],
+  ['No', second, 'YES'],
+  ['No', first, 'NO'],
+] as const)('both sides of a pressed "%s" speak the language of the app', async (label, place, side) => {
+  await setAppLanguage('fr');
+  const pressed = { outcome: { label, probability: 0.4, price: 2.5, ...place }, side, tokenId: '' };
+  const sides = getBuySides(pressed, getOpenedOutcomeIndex(pressed));
+  const reopened = reopenOn('NO', pressed, sides);
+  const named = [sides, getBuySides(reopened, getOpenedOutcomeIndex(reopened))].map(({ YES, NO }) =>
+    [YES, NO].map((one) => `${one.tokenId} ${one.label} ${one.outcomeLabel} ${one.outcomeName}`).sort(),
+  );
+  await setAppLanguage('en');
+  expect(named).toEqual([
+    ['a Oui Oui Yes', 'b Non Non No'],
+    ['a Oui Oui Yes', 'b Non Non No'],
+  ]);
+});
+
+test('what is kept of a purchase or a combo is English, and drawn in the language of the app', async () => {
+  await setAppLanguage('fr');
+  const outcome = { label: 'Lakers', probability: 0.4, price: 2.5, ...first };
+  const { NO } = getBuySides({ outcome, side: 'NO', tokenId: '' }, 0);
+  const display = { marketTitle: 'Rain?', outcomeLabel: 'Yes' };
+  const { outcome: leg, sideLabel } = toReviewLeg({ side: 'YES', display } as ComboDraftPick, 0.4, {});
+  const restarted = purchaseProgressCopy({
+    terms: { outcome: 'NO', outcomeLabel: 'No' },
+    marketTitle: 'Rain?',
+    status: { state: 'filled', active: false, result: { filledShares: '12.82' } },
+  } as PredictionPurchaseAttempt);
+  await setAppLanguage('en');
+  expect([NO.outcomeName, NO.outcomeLabel, leg, sideLabel]).toEqual([
+    'Lakers · No',
+    'Lakers · Non',
+    'Oui',
+    'OUI',
+  ]);
+  expect(restarted).toMatchObject({ title: '12.82 parts Non achetées', detail: 'Rain?' });
 });
 
 test('of several warnings only the worst is told', () => {

@@ -21,7 +21,7 @@ export function useComboSwitch(payload: PredictionBuyInputActionPayload, buy: Pr
           outcome,
           conditionId: buy.conditionId,
           tokenId: buy.currentTokenId,
-          outcomeLabel: buy.selectedOutcomeLabel,
+          outcomeLabel: buy.selectedOutcomeName,
           price: buy.sideOptions.find(({ side }) => side === buy.currentSide)?.price,
           eventTitle: comboTitles?.event ?? eventTitle,
           marketTitle: comboTitles?.market,

@@ -1,0 +1,56 @@
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import type { PositionPriceEntry } from '@/features/positions/prices/positionPrices';
+import type { PnlHistory } from './pnlHistory';
+import { bringUpToDate, getProfitSince } from './profitSince';
+
+const history: PnlHistory = {
+  range: '1W',
+  profit: 0.02,
+  percent: 0.1,
+  points: [0, 0.02].map((value, time) => ({ time, value })),
+  hip4RealizedOnly: true,
+};
+const held = (id: string, fields?: Partial<PredictionPosition>) =>
+  ({
+    id,
+    tokenId: id,
+    platform: 'polymarket',
+    status: 'open',
+    size: 10,
+    curPrice: 0.5,
+    ...fields,
+  }) as PredictionPosition;
+const bids = (prices: Record<string, string>) =>
+  new Map(
+    Object.entries(prices).map(([assetId, bestBid]): [string, PositionPriceEntry] => [
+      assetId,
+      { assetId, bestBid, bestAsk: '' },
+    ]),
+  );
+
+test('the change follows the prices from the moment at which it was read', () => {
+  const positions = [held('a'), held('b'), held('on the exchange', { platform: 'hyperliquid' })];
+  const since = (prices: Record<string, string>, of = history) => getProfitSince(of, positions, bids(prices));
+  expect(since({})).toBe(0);
+  // The first bid is lower than the middle of the market, and yet nothing was lost.
+  expect(since({ a: '0.48' })).toBe(0);
+  expect(since({ a: '0.24', 'on the exchange': '0.1' })).toBe(-2.4);
+  // What is bought meanwhile begins at its own price.
+  positions.push(held('c'));
+  expect(since({ a: '0.24', c: '0.3' })).toBe(-2.4);
+  expect(since({ a: '0.24', c: '0.4' })).toBe(-1.4);
+  // A history that was read anew knows of all that.
+  expect(since({ a: '0.24', c: '0.4' }, { ...history })).toBe(0);
+});
+
+test('change, line and percentage agree with the total above them', () => {
+  const fallen = bringUpToDate(history, -2.41, 97.61);
+  expect(fallen).toMatchObject({ profit: expect.closeTo(-2.39), percent: expect.closeTo(-2.39) });
+  expect(fallen.points.map(({ value }) => value)).toEqual([0, expect.closeTo(-2.39)]);
+  // All that is there was won: it is a percentage of nothing.
+  expect(bringUpToDate(history, 4.98, 5).percent).toBeUndefined();
+  expect(bringUpToDate({ ...history, percent: undefined, points: [] }, 1, 100)).toMatchObject({
+    percent: undefined,
+    points: [],
+  });
+});
