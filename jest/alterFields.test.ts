@@ -16,7 +16,9 @@ test.each<[string, (answer: Answer) => boolean, string[]]>([
   [
     'a field with another of the same answer',
     ({ kind, wallet, call }) =>
-      kind === 'safe' && call.value === '0' && call.data === PAYMENT.replace(WALLET.slice(2), wallet.slice(2)),
+      kind === 'safe' &&
+      call.value === '0' &&
+      call.data === PAYMENT.replace(WALLET.slice(2), wallet.slice(2)),
     ['other wallet and call.data.1'],
   ],
   [
