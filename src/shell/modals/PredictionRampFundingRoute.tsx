@@ -15,10 +15,8 @@ const closeSurface = () => closeActionModalRoute('/funding/deposit?destination=p
 /** The screen has slid away by then, and a sheet can come up over the one below. */
 const SCREEN_GONE_MS = 320;
 
-/** Back to the tab from which the person came, so that they see there what they have paid in. */
-export async function dismissSource(): Promise<void> {
-  if (router.canDismiss()) router.dismissAll();
-  else router.replace('/(tabs)/prediction');
+async function dismissSource(): Promise<void> {
+  router.dismissTo('/(tabs)/prediction');
   await new Promise((resolve) => setTimeout(resolve, SCREEN_GONE_MS));
 }
 

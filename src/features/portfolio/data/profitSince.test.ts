@@ -43,13 +43,15 @@ test('the change follows the prices from the moment at which it was read', () =>
   expect(since({ a: '0.24', c: '0.4' }, { ...history })).toBe(0);
 });
 
-test('change, line and percentage agree with the total above them', () => {
-  const fallen = bringUpToDate(history, -2.41, 97.61);
-  expect(fallen).toMatchObject({ profit: expect.closeTo(-2.39), percent: expect.closeTo(-2.39) });
-  expect(fallen.points.map(({ value }) => value)).toEqual([0, expect.closeTo(-2.39)]);
-  // All that is there was won: it is a percentage of nothing.
-  expect(bringUpToDate(history, 4.98, 5).percent).toBeUndefined();
-  expect(bringUpToDate({ ...history, percent: undefined, points: [] }, 1, 100)).toMatchObject({
+test('change, line and percentage go on together', () => {
+  const won = { ...history, profit: 2, percent: 10 };
+  expect(bringUpToDate(won, 0)).toBe(won);
+  const fallen = bringUpToDate(won, -3);
+  expect(fallen).toMatchObject({ profit: -1, percent: -5 });
+  expect(fallen.points.map(({ value }) => value)).toEqual([0, expect.closeTo(-2.98)]);
+  // Two cents and a rounded percentage don't tell what was staked.
+  expect(bringUpToDate(history, -2.41).percent).toBeUndefined();
+  expect(bringUpToDate({ ...history, percent: undefined, points: [] }, 1)).toMatchObject({
     percent: undefined,
     points: [],
   });

@@ -32,17 +32,19 @@ export function getProfitSince(
   return roundToCents(profit);
 }
 
-/** The history with what was gained since, and its percentage of the total above it: of what that was before. */
-export function bringUpToDate(history: PnlHistory, profitSince: number, totalValue: number): PnlHistory {
+/** Of a smaller percentage, rounding leaves too little to tell what amount it is one of. */
+const SMALLEST_PERCENT = 1;
+
+/** The history with what was gained since. Its percentage stays one of the same amount. */
+export function bringUpToDate(history: PnlHistory, profitSince: number): PnlHistory {
+  if (profitSince === 0) return history;
   const profit = history.profit + profitSince;
-  const before = totalValue - profit;
-  const last = history.points.at(-1);
+  const { percent = 0, points } = history;
+  const last = points.at(-1);
   return {
     ...history,
     profit,
-    percent: history.percent !== undefined && before > 0 ? (profit / before) * 100 : undefined,
-    points: last
-      ? [...history.points.slice(0, -1), { ...last, value: last.value + profitSince }]
-      : history.points,
+    percent: Math.abs(percent) >= SMALLEST_PERCENT ? (profit * percent) / history.profit : undefined,
+    points: last ? [...points.slice(0, -1), { ...last, value: last.value + profitSince }] : points,
   };
 }

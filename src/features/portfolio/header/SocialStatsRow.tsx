@@ -27,8 +27,8 @@ export function SocialStatsRow({ profile: { stats, onStatsPress } }: { profile: 
     }),
     t('portfolio.stats.trades', {
       ...figure(stats.trades),
-      defaultValue_one: '{{number}} Public trade',
-      defaultValue_other: '{{number}} Public trades',
+      defaultValue_one: '{{number}} Trade',
+      defaultValue_other: '{{number}} Trades',
     }),
     t('portfolio.stats.tails', {
       ...figure(stats.tails),

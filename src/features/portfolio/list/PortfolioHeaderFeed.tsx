@@ -102,7 +102,7 @@ export function PortfolioHeaderFeed({
   const profitSince = usePositionsPriceStore(({ prices }) =>
     lastRead ? getProfitSince(lastRead, positions, prices) : 0,
   );
-  const curve = lastRead && bringUpToDate(lastRead, profitSince, totals.totalValue);
+  const curve = lastRead && bringUpToDate(lastRead, profitSince);
   const value: ScoreboardListHeaderValue = {
     ...given,
     ...totals,

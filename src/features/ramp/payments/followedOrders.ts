@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { toServerTime } from '@/core/serverClock';
@@ -74,30 +74,18 @@ export function useOtherOrders(ramp: RampService | undefined): void {
 export function useBoughtDeposits(): void {
   const { data: deposits } = useDepositActivity();
   const { payments } = usePaymentRecords();
-  const [last, setLast] = useState<{ orderId?: string; depositId: string }>();
   useEffect(() => {
     const { subject } = noteOwner();
     for (const payment of payments) {
-      const { walletAddress, openedAt, followedAs } = payment;
-      const deposit = deposits?.find(
+      const { walletAddress, openedAt } = payment;
+      const hasCome = deposits?.some(
         (deposit) =>
           receiptTime(deposit) >= toServerTime(openedAt) &&
           (walletAddress === undefined || deposit.depositAddress === walletAddress),
       );
-      if (payment.end?.status !== 'completed' || !deposit) continue;
-      forgetOpenPayment(subject, payment);
-      setLast({ orderId: followedAs, depositId: deposit.id });
+      if (payment.end?.status === 'completed' && hasCome) forgetOpenPayment(subject, payment);
     }
   }, [deposits, payments]);
-
-  // The deposit tells of its arrival itself. A banner must not say above it that the money is still to come.
-  const arrived = deposits?.some(({ id, status }) => id === last?.depositId && status === 'completed')
-    ? last?.orderId
-    : undefined;
-  useEffect(() => {
-    const { activeTransaction, dismissTransaction } = useTransactionStatus.getState();
-    if (arrived && activeTransaction?.id === arrived) dismissTransaction();
-  }, [arrived]);
 }
 
 /** Notes how an order has ended that was followed. */

@@ -8,7 +8,7 @@ import {
 import { getRampPaymentMethodsContextKey, useRampStore } from '../../catalog/rampStore';
 import type { RampPaymentMethod, RampToken } from '../../catalog/rampTypes';
 import { getLastSuccessfulRampMethod } from '../../lastRampChoice';
-import { getPaymentMethodOptionId, pickPaymentMethod } from './paymentMethodOptions';
+import { pickPaymentMethod } from './paymentMethodOptions';
 
 interface MethodContext {
   sdk: RampSdk | null;
@@ -19,7 +19,7 @@ interface MethodContext {
   wanted: { provider?: string; id?: string };
 }
 
-/** How the token can be paid for, and the method that is chosen. A choice holds for one asset and currency. */
+/** How the token can be paid for, and the method that is chosen. A choice holds only for what it was made for. */
 export function usePaymentMethods(context: MethodContext) {
   const { sdk, accountId, token, fiatCurrency } = context;
   const catalog = useRampStore();
@@ -63,10 +63,7 @@ export function usePaymentMethods(context: MethodContext) {
   useOnReconnect(loadMissing);
 
   const { lastOptionId, remember } = useLastMethod(accountId, countryCode, fiatCurrency);
-  const [chosen, setChosen] = useState<{ optionId: string; purpose: string }>();
-  // Another state may offer it, too.
-  const purpose = getRampPaymentMethodsContextKey({ fiatCurrency, countryCode, ...asset });
-  const chosenId = chosen?.purpose === purpose ? chosen.optionId : undefined;
+  const [chosen, setChosen] = useState<{ method: RampPaymentMethod; contextKey: string }>();
   const { methods } = read(catalog);
   const preselected = () =>
     lastOptionId === undefined ? undefined : pickPaymentMethod(methods, context.wanted, lastOptionId);
@@ -74,8 +71,8 @@ export function usePaymentMethods(context: MethodContext) {
     contextKey,
     methods,
     isLoading: isInitializing || catalog.isLoadingPaymentMethods,
-    method: methods.find((method) => getPaymentMethodOptionId(method) === chosenId) ?? preselected(),
-    choose: (method: RampPaymentMethod) => setChosen({ optionId: getPaymentMethodOptionId(method), purpose }),
+    method: chosen?.contextKey === contextKey ? chosen.method : preselected(),
+    choose: (method: RampPaymentMethod) => setChosen({ method, contextKey }),
     forget: () => setChosen(undefined),
     remember,
     load,
