@@ -25,7 +25,7 @@ const managed: GlobalDockValue = {
   onMiddlePress: nothing,
   onFundsPress: nothing,
 };
-const positions: DockMiddle = { kind: 'positions', count: 12, pnl: '−$31.40', pnlTone: 'negative' };
+const positions: DockMiddle = { kind: 'positions', count: 12, pnl: '-$31.40', pnlTone: 'negative' };
 const linked: GlobalDockValue = {
   ...managed,
   middle: positions,

@@ -1,4 +1,4 @@
-import { formatCompactCurrency, formatSignedUsd } from '@/core/figures';
+import { formatCompactCurrency, formatSignedUsd, MINUS } from '@/core/figures';
 import type { PnlTone } from '@/frame/docks/globalDock';
 import { getPositionLivePrice, type PositionPrices } from './prices/positionPrices';
 import { getRailFigures, type PredictionRailPosition } from './rail/railPosition';
@@ -21,11 +21,13 @@ export function getPositionsPnl(
   return known.reduce((sum, pnl) => sum + pnl, 0);
 }
 
-/** "+$12.34", "−$1.5K", "+$2.3M", "$0.00". */
+/** "+$12.34", "-$1.5K", "+$2.3M", "$0.00": with a hyphen, which is narrower than a minus. */
 export function formatDockPnl(amount: number): string {
-  const size = Math.abs(amount);
-  if (!(size >= 1000)) return formatSignedUsd(amount);
-  return (amount > 0 ? '+' : '') + formatCompactCurrency(amount);
+  const text =
+    Math.abs(amount) >= 1000
+      ? (amount > 0 ? '+' : '') + formatCompactCurrency(amount)
+      : formatSignedUsd(amount);
+  return text.replace(MINUS, '-');
 }
 
 export function getDockPnlTone(amount: number): PnlTone {

@@ -88,7 +88,7 @@ test('the round that ends first is chosen, up to a day after its end', () => {
 test('a round is shown only while it runs', () => {
   const position = { ...round, value: 3, initialValue: 4 };
   const running = { position, asset: 'BTC', candleEndTime: 60, isResolved: false, nowMs: 59_999 };
-  expect(getDockRoundMiddle(running)).toMatchObject({ title: 'BTC Up', endTimeMs: 60_000, pnl: '−$1.00' });
+  expect(getDockRoundMiddle(running)).toMatchObject({ title: 'BTC Up', endTimeMs: 60_000, pnl: '-$1.00' });
   for (const over of [{ nowMs: 60_000 }, { isResolved: true }, { candleEndTime: Number.NaN }]) {
     expect(getDockRoundMiddle({ ...running, ...over })).toBeNull();
   }

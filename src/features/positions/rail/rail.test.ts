@@ -54,9 +54,9 @@ test('nobody knows what positions without any cost have gained', () => {
 test.each([
   [0.004, '$0.00', 'neutral'],
   [-0.004, '$0.00', 'neutral'],
-  [-0.006, '−$0.01', 'negative'],
+  [-0.006, '-$0.01', 'negative'],
   [999.99, '+$999.99', 'positive'],
-  [-1000, '−$1.0K', 'negative'],
+  [-1000, '-$1.0K', 'negative'],
   [1_500_000, '+$1.5M', 'positive'],
 ])('a result of %d reads %s', (amount, text, tone) => {
   expect([formatDockPnl(amount), getDockPnlTone(amount)]).toEqual([text, tone]);
