@@ -13,8 +13,12 @@ const writers = globSync('src/**/*.ts', {
 
 test('finds them', () => expect(writers.length).toBeGreaterThan(100));
 
-/** What nobody wants to read of their money, among it a sign before nothing. */
-const BROKEN = /NaN|Infinity|\$—|[-−]\$?0(\.0*)?(?!\.?\d)/;
+/** What nobody wants to read of their money. */
+const BROKEN = /NaN|Infinity|\$—/;
+const SIGNED_NOTHING = /[-−]\$?0(\.0*)?(?!\.?\d)/;
+
+/** Here a loss of less than half a cent is a loss all the same. */
+const KEEPS_SIGN = ['formatSocialPercent', 'formatPrintedSignedUsd', 'formatSignedCurrency'];
 
 test.each([Number.NaN, Number.POSITIVE_INFINITY, -0.000001])(
   'no money, price or percentage is ever written of %p as it is',
@@ -22,7 +26,9 @@ test.each([Number.NaN, Number.POSITIVE_INFINITY, -0.000001])(
     const written = writers.flatMap(([name, format]) => {
       try {
         const text = format(value);
-        return typeof text === 'string' && /[$%¢]/.test(text) && BROKEN.test(text) ? `${name}: ${text}` : [];
+        if (typeof text !== 'string' || !/[$%¢]/.test(text)) return [];
+        const isBroken = BROKEN.test(text) || (SIGNED_NOTHING.test(text) && !KEEPS_SIGN.includes(name));
+        return isBroken ? `${name}: ${text}` : [];
       } catch {
         // It takes a record.
         return [];

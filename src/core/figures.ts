@@ -44,6 +44,9 @@ export const formatSignedUsd = (amount: Figure): string => writeUsd(amount, 2, '
 /** "+$1,235", "−$3", "$0". */
 export const formatSignedWholeUsd = (amount: Figure): string => writeUsd(amount, 0, '+');
 
+/** As traders' cards, combos and texts that leave the app have it: "-$3.00". */
+export const withHyphen = (text: string): string => text.replace(MINUS, '-');
+
 /** Where a gain of nothing has its plus, too: "$0.00" as "+$0.00". */
 export const withPlus = (text: string): string => (/^[-−+—]/.test(text) ? text : `+${text}`);
 

@@ -1,11 +1,12 @@
 import { type Href, router, useRouter } from 'expo-router';
+import { DOUBLE_TAP_MS } from '@/ui/gestures/useIsJustShown';
 
 /** One lock for the whole app: two screens can't both open something for one double tap. */
 let isLocked = false;
 let release: ReturnType<typeof setTimeout> | undefined;
 
 /** The lock that most openers need: a double tap opens once. */
-export const DOUBLE_TAP_MS = 500;
+export { DOUBLE_TAP_MS };
 
 function lockNavigation(): void {
   isLocked = true;

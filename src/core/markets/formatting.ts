@@ -1,4 +1,4 @@
-import { formatSignedPercent, MISSING } from '@/core/figures';
+import { formatSignedPercent, MISSING, withHyphen, withPlus } from '@/core/figures';
 import { isFiniteNumber, parseNumeric } from '@/core/records';
 import { formatDate } from '@/platform/formats';
 import type { EventStatus } from './eventStatus';
@@ -18,8 +18,8 @@ export function formatSharePrice(price: NumberInput): string {
 }
 
 /** A fraction as a signed percentage: 0.1234 → "+12.34%". */
-export const formatSignedFraction = (fraction: number | null | undefined): string =>
-  (isFiniteNumber(fraction) && formatSignedPercent(fraction * 100, 2)) || MISSING;
+export const formatPercent = (fraction: number | null | undefined): string =>
+  withPlus(withHyphen((isFiniteNumber(fraction) && formatSignedPercent(fraction * 100, 2)) || MISSING));
 
 /** A number of shares. */
 export function formatSize(size: NumberInput): string {

@@ -17,6 +17,6 @@ test('a tick draws only its own row again, and a token without a price shows no 
   const tick = { value: 3, priceChange24h: -1.5, updateUnixTime: 1, updateHumanTime: '' };
   act(() => priceStoreApi.getState().updatePrices({ 'base:token:0xa': tick }));
   expect(drawn.mock.calls).toEqual([['A']]);
-  expect(screen.getByTestId('A')).toHaveTextContent('$6.00−1.50%');
+  expect(screen.getByTestId('A')).toHaveTextContent('$6.00-1.50%');
   expect(screen.getByTestId('B')).not.toHaveTextContent('$');
 });

@@ -1,4 +1,4 @@
-import { formatCompactCurrency, formatSignedUsd, MINUS } from '@/core/figures';
+import { formatCompactCurrency, formatSignedUsd, withHyphen } from '@/core/figures';
 import type { PnlTone } from '@/frame/docks/globalDock';
 import { getPositionLivePrice, type PositionPrices } from './prices/positionPrices';
 import { getRailFigures, type PredictionRailPosition } from './rail/railPosition';
@@ -27,7 +27,7 @@ export function formatDockPnl(amount: number): string {
     Math.abs(amount) >= 1000
       ? (amount > 0 ? '+' : '') + formatCompactCurrency(amount)
       : formatSignedUsd(amount);
-  return text.replace(MINUS, '-');
+  return withHyphen(text);
 }
 
 export function getDockPnlTone(amount: number): PnlTone {

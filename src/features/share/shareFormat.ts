@@ -1,4 +1,4 @@
-import { formatSignedPercent, formatUsd, MINUS, MISSING, withPlus } from '@/core/figures';
+import { formatSignedPercent, formatUsd, MISSING, withHyphen, withPlus } from '@/core/figures';
 import { isFiniteNumber } from '@/core/records';
 import { formatNumber } from '@/platform/formats';
 
@@ -7,13 +7,12 @@ import { formatNumber } from '@/platform/formats';
  * leaves it has a plain hyphen for a minus, and prices in whole cents.
  */
 
-const withHyphen = (text: string): string => text.replace(MINUS, '-');
-
 /** -3 → "-$3.00". */
 export const formatPrintedUsd = (value: number): string => withHyphen(formatUsd(value));
 
-/** 0 → "+$0.00". */
-export const formatPrintedSignedUsd = (value: number): string => withPlus(formatPrintedUsd(value));
+/** 0 → "+$0.00", -0.004 → "-$0.00": the sign is that of the value. */
+export const formatPrintedSignedUsd = (value: number): string =>
+  isFiniteNumber(value) ? (value < 0 ? '-' : '+') + formatUsd(Math.abs(value)) : MISSING;
 
 /** 12.5 → "+12.50%"; 150 → "+150.0%". */
 export const formatPrintedPercent = (value: number): string =>

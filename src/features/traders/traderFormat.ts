@@ -1,4 +1,4 @@
-import { formatSignedPercent, getSign } from '@/core/figures';
+import { formatSignedPercent, getSign, withHyphen } from '@/core/figures';
 import { toMilliseconds } from '@/core/markets/texts/timeTexts';
 import { isFiniteNumber } from '@/core/records';
 import { formatNumber } from '@/platform/formats';
@@ -15,7 +15,7 @@ type MaybeNumber = number | null | undefined;
 function writeUsd(value: MaybeNumber, plus: string): string {
   if (!isFiniteNumber(value)) return UNKNOWN;
   const size = compact(Math.abs(value));
-  return `${getSign(value, size, plus)}$${size}`;
+  return withHyphen(`${getSign(value, size, plus)}$${size}`);
 }
 
 function compact(amount: number): string {
@@ -25,7 +25,7 @@ function compact(amount: number): string {
   return amount.toFixed(amount >= 1 ? 2 : 4);
 }
 
-/** "$1.23M", "−$1.5K", "$0.5000". */
+/** "$1.23M", "-$1.5K", "$0.5000". */
 export const formatTraderUsd = (value: MaybeNumber): string => writeUsd(value, '');
 
 /** "+$1.5K". */
@@ -33,10 +33,11 @@ export const formatUsdWithSign = (value: MaybeNumber): string => writeUsd(value,
 
 /** A fraction: 0.25 is "25.0%". */
 export const formatPercentFromDecimal = (value: MaybeNumber): string =>
-  (isFiniteNumber(value) && formatSignedPercent(value * 100)?.replace('+', '')) || UNKNOWN;
+  isFiniteNumber(value) ? formatPercentValue(value * 100).replace('+', '') : UNKNOWN;
 
 /** A value that is in percent already: "+12.3%". */
-export const formatPercentValue = (value: MaybeNumber): string => formatSignedPercent(value) ?? UNKNOWN;
+export const formatPercentValue = (value: MaybeNumber): string =>
+  withHyphen(formatSignedPercent(value) ?? UNKNOWN);
 
 const grouped = (value: number, maximumFractionDigits: number) =>
   formatNumber(value, { maximumFractionDigits });

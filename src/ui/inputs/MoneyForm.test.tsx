@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
 import { Text } from '@/ui/text/Text';
-import { MoneyForm, MoneyFormText } from './MoneyForm';
+import { MoneyForm, MoneyFormButton, MoneyFormText } from './MoneyForm';
 
 const METRICS = {
   frame: { x: 0, y: 0, width: 360, height: 640 },
@@ -47,4 +47,30 @@ test('a slide confirms nothing as long as something that the form says is out of
   expect(showMore()).toBeNull();
   slide(screen.getByTestId('slider'));
   await waitFor(() => expect(onConfirm).toHaveBeenCalledTimes(1));
+});
+
+test('a second tap on "Continue" does not confirm what has taken its place', async () => {
+  const onConfirm = jest.fn();
+  const label = 'Sell for $9.64';
+  render(
+    <MoneyForm>
+      <MoneyFormText testID="text">
+        <Text>You receive $9.64</Text>
+      </MoneyFormText>
+      <MoneyFormButton isFinal onPress={onConfirm}>
+        {label}
+      </MoneyFormButton>
+    </MoneyForm>,
+  );
+  const text = screen.getByTestId('text');
+  layOut(text.firstElementChild, 400);
+  layOut(text, 200);
+  fireEvent.click(screen.getByRole('button', { name: 'Continue' }));
+  layOut(text, 400);
+  const confirm = screen.getByRole('button', { name: label });
+  fireEvent.click(confirm);
+  expect(onConfirm).not.toHaveBeenCalled();
+  await waitFor(() => expect(confirm).toBeEnabled());
+  fireEvent.click(confirm);
+  expect(onConfirm).toHaveBeenCalledTimes(1);
 });

@@ -8,6 +8,7 @@ import {
 } from 'react-native';
 import { Button, type ButtonProps } from '@/ui/controls/Button';
 import { useIsMoneyForm } from '@/ui/feedback/moneyForms';
+import { useIsJustShown } from '@/ui/gestures/useIsJustShown';
 import { useTranslation } from '@/ui/language';
 
 interface Measures {
@@ -19,6 +20,8 @@ interface Measures {
 interface FormSight {
   /** Something that the form says is below what can be seen. */
   isCut: boolean;
+  /** Its last line has just come into sight: a tap on "Continue" must not hit what confirms in its place. */
+  isJustWhole: boolean;
   showMore(): void;
   measure(changes: Partial<Measures>): void;
   hold(scroll: ScrollViewInstance | null): void;
@@ -49,6 +52,7 @@ interface MoneyFormProps extends ViewProps {
 export function MoneyForm({ makeRoom, children, ...view }: MoneyFormProps) {
   useIsMoneyForm();
   const [isCut, setCut] = useState(false);
+  const isJustWhole = useIsJustShown(isCut ? 'part' : 'all') && !isCut;
   const measures = useRef<Measures>({ content: 0, room: 0, offset: 0 });
   const scroll = useRef<ScrollViewInstance>(null);
   const measure = (changes: Partial<Measures>) => {
@@ -64,7 +68,7 @@ export function MoneyForm({ makeRoom, children, ...view }: MoneyFormProps) {
     else scroll.current?.scrollTo({ y: offset + Math.max(room - OVERLAP, OVERLAP) });
   };
   return (
-    <SightContext value={{ isCut, showMore, measure, hold }}>
+    <SightContext value={{ isCut, isJustWhole, showMore, measure, hold }}>
       <View {...view}>{children}</View>
     </SightContext>
   );
@@ -118,7 +122,10 @@ interface MoneyFormButtonProps extends ButtonProps {
 export function MoneyFormButton({ isFinal = false, onPress, ...button }: MoneyFormButtonProps) {
   const { t } = useTranslation();
   const sight = useFormSight();
-  if (!sight?.isCut) return <Button {...button} onPress={onPress} />;
+  if (!sight?.isCut) {
+    const isTooEarly = isFinal && sight?.isJustWhole;
+    return <Button {...button} disabled={button.disabled || isTooEarly} onPress={onPress} />;
+  }
   if (!isFinal) return <Button {...button} onPress={sight.showMore} />;
   return (
     <Button {...button} leftIcon={undefined} onPress={sight.showMore} testID="form.more">

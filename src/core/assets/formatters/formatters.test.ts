@@ -40,7 +40,7 @@ test.each([
   [formatTokenAmount(12.3), '12.30'],
   [formatTokenAmount(1200000), '1,200,000'],
   [formatPriceChange(0), '+0.00%'],
-  [formatPriceChange(-1.234), '−1.23%'],
+  [formatPriceChange(-1.234), '-1.23%'],
   [USDollarFormatter.format(-1200), '-$1,200.00'],
   [formatAddress(EVM), '0x83358...dA02913'],
   [formatAddress(EVM, 'strong'), '0x83...2913'],

@@ -1,4 +1,11 @@
-import { formatSignedPercent, formatUsd, formatWholeUsd, MISSING, withPlus } from '@/core/figures';
+import {
+  formatSignedPercent,
+  formatUsd,
+  formatWholeUsd,
+  MISSING,
+  withHyphen,
+  withPlus,
+} from '@/core/figures';
 import { isFiniteNumber } from '@/core/records';
 import { formatNumber } from '@/platform/formats';
 import { HIDDEN } from './hidden';
@@ -69,9 +76,9 @@ export function formatTokenAmount(amount: number | null | undefined, isHidden = 
   return amount >= 0.0001 ? grouped(amount, 4, 6) : '<0.0001';
 }
 
-/** 1.234 → "+1.23%". */
+/** 1.234 → "+1.23%", -1.5 → "-1.50%". */
 export const formatPriceChange = (percent: number): string =>
-  withPlus(formatSignedPercent(percent, 2) ?? MISSING);
+  withPlus(withHyphen(formatSignedPercent(percent, 2) ?? MISSING));
 
 type DayPrices = Readonly<Record<string, { value: number; priceChange24h?: number } | undefined>>;
 

@@ -6,10 +6,10 @@ import {
 } from '@/core/trading/linked/transfers/transferRules';
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
-import { useIsJustShown } from '@/frame/useIsJustShown';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
+import { useIsJustShown } from '@/ui/gestures/useIsJustShown';
 import { MoneyForm, MoneyFormText } from '@/ui/inputs/MoneyForm';
 import { useTranslation } from '@/ui/language';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';

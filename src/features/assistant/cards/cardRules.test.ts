@@ -41,7 +41,7 @@ test('data of an unknown age has to be refreshed', () => {
 test.each([
   [
     formatArtifactUsd,
-    { 0: '$0.00', 999.99: '$999.99', 1000: '$1.0k', 1500000: '$1.5m', '-2500': '−$2.5k' },
+    { 0: '$0.00', 999.99: '$999.99', 1000: '$1.0k', 1500000: '$1.5m', '-2500': '$-2.5k' },
     'Unknown',
   ],
   [formatArtifactPnl, { 0: '+$0.00', 12.345: '+$12.35', '-3.456': '−$3.46' }, 'P&L unknown'],

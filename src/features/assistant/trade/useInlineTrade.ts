@@ -3,7 +3,7 @@ import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { useUnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
 import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
-import { useIsJustShown } from '@/frame/useIsJustShown';
+import { useIsJustShown } from '@/ui/gestures/useIsJustShown';
 import { useTranslation } from '@/ui/language';
 import type { PendingAssistantOrder } from './pendingOrder';
 import {

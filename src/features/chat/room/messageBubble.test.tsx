@@ -128,7 +128,7 @@ test('one label stands over each day, and close messages of one author stand tog
 
 test('figures of cards and frames', () => {
   expect([0.625, 0.004, 1, undefined].map(formatYesPrice)).toEqual(['63%', '0%', '100%', '—']);
-  expect([12.5, 0, -3.2, -0.001].map(formatEmbedPnl)).toEqual(['+12.50', '+0.00', '−3.20', '+0.00']);
+  expect([12.5, 0, -3.2, -0.001].map(formatEmbedPnl)).toEqual(['+12.50', '+0.00', '-3.20', '-0.00']);
   expect(
     [
       [4000, 1000],

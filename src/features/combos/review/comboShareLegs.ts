@@ -1,6 +1,6 @@
 import type { ComboGame, ComboMarket } from '../markets/comboMarkets';
 import { type ComboLeg, getComboLegPrice, getComboMarketSideOutcome } from '../markets/comboQuote';
-import { formatComboCents, formatKind } from './comboTexts';
+import { formatCents, formatKind } from './comboTexts';
 
 /** One leg on the picture of a combo that somebody shares. */
 export interface ComboShareLeg {
@@ -85,7 +85,7 @@ export const createComboShareLegs = (
     return {
       label,
       side,
-      price: formatComboCents(getComboLegPrice(leg)),
+      price: formatCents(getComboLegPrice(leg)),
       eventLabel: game?.title || undefined,
       outcomeLabel: label,
       meta: formatKind(market.kind),

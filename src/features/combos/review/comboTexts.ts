@@ -1,4 +1,4 @@
-import { formatSignedPercent, formatUsd, getSign, withPlus } from '@/core/figures';
+import { formatSignedPercent, formatUsd, withHyphen, withPlus } from '@/core/figures';
 import { isFiniteNumber } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { formatDate } from '@/platform/formats';
@@ -16,7 +16,7 @@ export function toWholeCents(price: unknown): number | null {
 }
 
 /** "63c". */
-export function formatComboCents(price: unknown): string {
+export function formatCents(price: unknown): string {
   const cents = toWholeCents(price);
   return cents === null ? '-' : `${cents}c`;
 }
@@ -35,12 +35,10 @@ const roundHalfUp = (value: number) => Math.round(value * 10) / 10;
 export const formatExactUsd = (amount: string): string => formatUsd(Number(amount));
 
 export const formatSignedCurrency = (dollars: unknown): string =>
-  isFiniteNumber(dollars)
-    ? withPlus(getSign(dollars, dollars.toFixed(2)) + formatCurrency(Math.abs(dollars)))
-    : '-';
+  isFiniteNumber(dollars) ? (dollars < 0 ? '-' : '+') + formatCurrency(Math.abs(dollars)) : '-';
 
 export const formatComboReturn = (percent: unknown): string =>
-  (isFiniteNumber(percent) && formatSignedPercent(percent)) || '-';
+  withPlus(withHyphen((isFiniteNumber(percent) && formatSignedPercent(percent)) || '-'));
 
 /** Dollars from a text of millionths. */
 export function e6ToNumber(text: unknown): number | null {

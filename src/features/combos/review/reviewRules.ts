@@ -4,7 +4,7 @@ import { t } from '@/ui/language';
 import type { ComboDraftPick } from '../draft/comboPick';
 import { QUOTING_STATUSES, SIGNABLE_STATUSES } from '../execution/comboExecution';
 import type { ComboTicketLeg } from '../ticket/ComboTicketRow';
-import { formatComboCents } from './comboTexts';
+import { formatCents } from './comboTexts';
 
 interface PickActions {
   removePick?: (comboPositionId: string) => void;
@@ -19,7 +19,7 @@ export function toReviewLeg(pick: ComboDraftPick, price: unknown, actions: PickA
     key: `${conditionId}:${comboPositionId}`,
     outcome: sayOutcome(display.outcomeLabel, t),
     event: display.eventTitle || display.marketTitle,
-    price: formatComboCents(price),
+    price: formatCents(price),
     imageUrl: display.imageUrl,
     issue:
       availability === 'eligible'

@@ -1,4 +1,4 @@
-import { formatSignedUsd, formatUsd, MISSING } from '@/core/figures';
+import { formatUsd, MINUS, MISSING } from '@/core/figures';
 import { formatDate, formatNumber } from '@/platform/formats';
 
 /** Figures and times of the history. */
@@ -7,8 +7,13 @@ export const finite = (value: unknown): number | undefined =>
   Number.isFinite(value) ? (value as number) : undefined;
 
 /** "$1,234.50", "−$3.00"; "+$3.00" where gains carry their sign. */
-export const historyMoney = (value: unknown, signed = false): string =>
-  signed ? formatSignedUsd(finite(value)) : formatUsd(finite(value));
+export function historyMoney(value: unknown, signed = false): string {
+  const amount = finite(value);
+  if (amount === undefined) return MISSING;
+  // Less than half a cent was lost or won all the same.
+  const sign = amount < 0 ? MINUS : signed && amount > 0 ? '+' : '';
+  return sign + formatUsd(Math.abs(amount));
+}
 
 /** "1,234.5679". */
 export function historyNumber(value: unknown): string {

@@ -122,13 +122,14 @@ export function BuyFlowAmountStep({
             </View>
           </View>
         )}
-        {paymentMessage}
+        {isSheet && paymentMessage}
         <PaymentNotice />
         {coinbaseDisclosure && <CoinbaseDisclosureCard disclosure={coinbaseDisclosure} />}
         {isSheet && action}
       </BuyFlowStageBody>
       {!isSheet && (
         <View style={styles.footer} testID="buy.review-footer">
+          {paymentMessage}
           {keypad}
           {action}
         </View>
@@ -211,7 +212,7 @@ function CurrencyChoice({
 const styles = StyleSheet.create((theme) => ({
   summary: { flexDirection: 'row', gap: theme.spacing.lg },
   total: { gap: 2 },
-  /** The keys and the way on stay in sight, whatever else there is to read. */
+  /** The keys, the way on and what is in its way stay in sight, whatever else there is to read. */
   footer: {
     gap: theme.spacing.sm,
     paddingTop: theme.spacing.sm,

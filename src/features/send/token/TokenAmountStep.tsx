@@ -62,6 +62,13 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
           onPress={step.enableTokenSelection ? onChooseSource : undefined}
           testID="send.amount.source"
         />
+        {step.keptFormatted && (
+          <TransferRow
+            label={t('assets.keptForCashOut', 'Kept for your cash-out')}
+            value={`${formatSendAmountForDisplay(step.keptFormatted)} ${token?.symbol}`}
+            testID="send.amount.kept"
+          />
+        )}
         <TransferRow
           label={t('send.amount.to', 'To')}
           value={labelRecipient(step.recipientLabel, step.recipientAddress)}

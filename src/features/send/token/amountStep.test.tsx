@@ -1,7 +1,10 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { priceV2Transport } from '@/core/assets/prices/priceV2Transport';
 import { bnbService } from '@/core/chains/evm/BnbService';
+import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
+import { useCashOutAttemptStore } from '@/features/transfers/cashOut/attemptStore';
+import { CASH_OUT_SOURCE } from '@/features/transfers/cashOut/cashOutModel';
 import { useSendFlowStore } from '../sendFlowStore';
 import { TokenAmountStep } from './TokenAmountStep';
 import { type SendPlan, startTokenSend } from './tokenSend.fixture';
@@ -106,5 +109,30 @@ test('nobody goes on with a token contract as recipient', async () => {
   act(() => flow().setRecipient(recipient && { ...recipient, address: token?.address ?? '' }));
   type('5');
   expect(await screen.findByText(/contract, not a wallet/)).toBeVisible();
+  expect(continueButton()).toBeDisabled();
+});
+
+test('what a cash-out needs is not offered, and named', async () => {
+  const { press, type, amount, person, continueButton } = await startEntering({
+    chain: 'base',
+    symbol: 'USDC',
+  });
+  const source = screen.getByTestId('send.amount.source');
+  expect(source).toHaveTextContent('120 USDC');
+  const record = {
+    cashOutId: 'own',
+    stage: 'choose_payout',
+    updatedAt: new Date().toISOString(),
+    request: { source: CASH_OUT_SOURCE.USDC, amount: '50000000' },
+  } as CashOutStatus;
+  const attempt = { cashOutId: 'own', ownerAccount: person.id, createdAt: Date.now(), record };
+  act(() => useCashOutAttemptStore.setState({ attempts: { [person.id]: attempt } }));
+  expect(source).toHaveTextContent('70 USDC');
+  expect(screen.getByTestId('send.amount.kept')).toHaveTextContent('50 USDC');
+  await press('Max');
+  await waitFor(() => expect(amount()).toBe('70'));
+  act(() => useSendFlowStore.getState().setAmountStr(''));
+  type('71');
+  expect(screen.getByTestId('send.amount.hint')).toHaveTextContent('exceeds the available balance');
   expect(continueButton()).toBeDisabled();
 });

@@ -4,6 +4,8 @@ import { usePortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway
 import { useTokenItemPrice } from '@/core/assets/prices/tokenItemPrice';
 import { useTokenPriceSubscription } from '@/core/assets/prices/usePriceSubscription';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { useKept } from '@/features/transfers/cashOut/keptUsdc';
 import { haptics } from '@/ui/haptics';
 import { readRecipientProblem, useRecipientProblem } from '../recipient/recipientProblem';
 import { checkIsSelfSend } from '../recipientSafety';
@@ -32,6 +34,7 @@ export function useAmountStep() {
   const { token, chain, amountStr, senderAddress, recipientAddress, isFeeLoading } = flow;
   const decimals = token?.decimals ?? DEFAULT_DECIMALS;
   const quantity = readHeldQuantity(gateway, token);
+  const kept = useKept(token);
   useTokenPriceSubscription(token ? [token] : []);
   const { price } = useTokenItemPrice(token ?? {});
   const usdValue = (Number(readEnteredAmount(flow)) || 0) * price;
@@ -86,6 +89,8 @@ export function useAmountStep() {
     usdValue,
     // Until the wallet has been read, a token that is not in it may be held all the same.
     tokenBalanceFormatted: quantity?.formatted ?? (gateway.isComplete ? '0' : null),
+    /** What a cash-out needs of it, and nobody can send. */
+    keptFormatted: kept > 0n ? formatRawAmount(String(kept), decimals) : undefined,
     hasTokenBalance: quantity !== null && quantity.raw !== '0',
     feeNativeFormatted: flow.feeNativeFormatted,
     isFeeLoading,

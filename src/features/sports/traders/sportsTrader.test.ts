@@ -21,7 +21,7 @@ test.each([
 
 test('what was lost is the headline then, and reads as a loss', () => {
   const lost = { netProfitUsd: -1500, intelligence: undefined };
-  expect(cardOf(lost).heroPrimaryOverride).toMatchObject({ value: '−$1.5K', tone: 'negative' });
+  expect(cardOf(lost).heroPrimaryOverride).toMatchObject({ value: '-$1.5K', tone: 'negative' });
   expect(cardOf({ netProfitUsd: undefined }).heroPrimaryOverride).toBeUndefined();
   expect(cardOf({ ...lost, bayesian })).toMatchObject({
     heroPrimaryOverride: undefined,

@@ -136,7 +136,7 @@ describe('the card of a trader with an edge', () => {
         testID="card"
       />,
     );
-    expect(textOf(card())).toContain('Volume$5Win Rate65.0%Edge--All-Time P/L−$350.00Trades20');
+    expect(textOf(card())).toContain('Volume$5Win Rate65.0%Edge--All-Time P/L-$350.00Trades20');
     expect(within(card()).queryByRole('button', { name: /means$/ })).toBeNull();
   });
 });

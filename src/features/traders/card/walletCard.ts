@@ -1,10 +1,9 @@
-import { getSign } from '@/core/figures';
 import { toMilliseconds } from '@/core/markets/texts/timeTexts';
 import { isFiniteNumber } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
 import type { WalletPerformance } from '../performance/walletPerformance';
-import { formatPercentFromDecimal, formatTraderCount, formatTraderUsd } from '../traderFormat';
+import { formatPercentFromDecimal, formatTraderUsd } from '../traderFormat';
 
 /** What the card of a wallet shows. */
 const UNKNOWN = '--';
@@ -15,10 +14,13 @@ type MaybeNumber = number | null | undefined;
 export const truncateCardAddress = (address: string): string =>
   address.length <= 12 ? address : `${address.slice(0, 6)}...${address.slice(-4)}`;
 
+/** As it is, without separators. */
+const formatCardCount = (count: MaybeNumber): string => (isFiniteNumber(count) ? String(count) : UNKNOWN);
+
 /** With nothing above thousands: "$12.00", "$1500.0K". */
 export const formatEvPerTrade = (usd: MaybeNumber): string =>
   isFiniteNumber(usd) && Math.abs(usd) >= 1e6
-    ? `${getSign(usd, '1')}$${(Math.abs(usd) / 1000).toFixed(1)}K`
+    ? `${usd < 0 ? '-' : ''}$${(Math.abs(usd) / 1000).toFixed(1)}K`
     : formatTraderUsd(usd);
 
 export const formatSharpe = (ratio: MaybeNumber): string =>
@@ -91,7 +93,7 @@ export function getWalletPerformanceCardViewModel(wallet: WalletPerformance): Wa
       winRate,
       roi: normalizedRoi,
     }),
-    tradesValue: formatTraderCount(wallet.tradesTracked ?? summary.recentWinsCount ?? marketsTraded),
+    tradesValue: formatCardCount(wallet.tradesTracked ?? summary.recentWinsCount ?? marketsTraded),
     chartValues: buildChartValues(wallet, roi ?? 0),
   };
 }

@@ -94,7 +94,7 @@ test('a closed position is listed once, the best first', async () => {
   const cards = screen.getAllByTestId('prediction.trader.position').map((card) => card.textContent);
   expect(cards).toEqual([
     'wonPositionYesInvested--Realized--P&L+$10.00',
-    'lostPositionYesInvested$100.00Realized$60.00P&L−$40.00',
+    'lostPositionYesInvested$100.00Realized$60.00P&L-$40.00',
   ]);
 });
 

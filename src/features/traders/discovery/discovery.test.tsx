@@ -64,7 +64,7 @@ test('on the board of open positions a losing wallet reads as one', async () => 
   for (const { card, realizedUsd } of losers) {
     expect(realizedUsd).toBeLessThan(0);
     // What the service does not tell of a wallet has no place on its card.
-    const [profit] = /Net Profit−\$[\d.,]+[KM]?/.exec(card.textContent ?? '') ?? [];
+    const [profit] = /Net Profit-\$[\d.,]+[KM]?/.exec(card.textContent ?? '') ?? [];
     expect([undefined, `Net Profit${formatTraderUsd(realizedUsd)}`]).toContain(profit);
     // Without a scoring the service's own word stands there.
     expect(card).toHaveTextContent(/No Edge|Loser/i);

@@ -1,8 +1,11 @@
+import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
+import { APP_CHAIN } from '@/core/sdk/chains';
 import { serverNow } from '@/core/serverClock';
 import { type CashOutAttempt, cashOutIsOpen, useCashOutAttemptStore } from './attemptStore';
-import { CASH_OUT_SOURCE } from './cashOutModel';
+import { CASH_OUT_BASE_USDC_ADDRESS, CASH_OUT_SOURCE } from './cashOutModel';
 
 /** Until it goes to MoonPay, the USDC of a cash-out lies in the person's wallet, and nothing else may offer to use it. */
 
@@ -29,6 +32,22 @@ export const useOwnAttempt = <Value>(read: (attempt: CashOutAttempt | undefined)
 
 /** In base units. */
 export const useKeptUsdc = (): bigint => useOwnAttempt((attempt) => keptUsdcOf(attempt?.record));
+
+type TokenPlace = Pick<PortfolioToken, 'chainID' | 'address'>;
+
+const isCashOutUsdc = ({ chainID, address }: TokenPlace): boolean =>
+  chainID === APP_CHAIN.BASE && address.toLowerCase() === CASH_OUT_BASE_USDC_ADDRESS.toLowerCase();
+
+/** How much of this token the cash-out needs, in base units. */
+export const readKept = (token: TokenPlace): bigint =>
+  isCashOutUsdc(token)
+    ? keptUsdcOf(useCashOutAttemptStore.getState().attempts[getCurrentUserId() ?? '']?.record)
+    : 0n;
+
+export function useKept(token: TokenPlace | null): bigint {
+  const kept = useKeptUsdc();
+  return token && isCashOutUsdc(token) ? kept : 0n;
+}
 
 /** After a start, until the backend has said how the person's cash-out stands. */
 export const useIsCashOutUnheard = (): boolean =>

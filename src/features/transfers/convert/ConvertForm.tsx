@@ -5,7 +5,7 @@ import { formatTokenAmount } from '@/core/assets/formatters/values';
 import { formatUsd } from '@/core/figures';
 import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
-import { useIsJustShown } from '@/frame/useIsJustShown';
+import { useIsJustShown } from '@/ui/gestures/useIsJustShown';
 import { type Translate, useTranslation } from '@/ui/language';
 import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { SellFlowAmountStep } from '../kit/SellFlowAmountStep';

@@ -4,6 +4,7 @@ import {
   formatPriceCentsWhole,
   formatTenthCents,
   formatUsd,
+  MINUS,
   withPlus,
 } from '@/core/figures';
 import { isFiniteNumber } from '@/core/records';
@@ -16,9 +17,11 @@ type Figure = number | null | undefined;
 
 const unknown = () => t('assistant.card.unknown', 'Unknown');
 
+/** "$12.50", "$2.5k", "$-2.5k". */
 export function formatArtifactUsd(value: Figure): string {
   if (!isFiniteNumber(value)) return unknown();
-  return Math.abs(value) >= 1000 ? formatCompactCurrency(value).toLowerCase() : formatUsd(value);
+  const text = Math.abs(value) >= 1000 ? formatCompactCurrency(value).toLowerCase() : formatUsd(value);
+  return text.replace(`${MINUS}$`, '$-');
 }
 
 export function formatArtifactPnl(value: Figure): string {

@@ -6,6 +6,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { useShownAmount } from '@/features/dock/useShownAmount';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useNoticeRoom } from '@/ui/feedback/noticeRoom';
 import { MoneyForm, MoneyFormText } from '@/ui/inputs/MoneyForm';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
@@ -62,7 +63,7 @@ export function TradeBarShell({
   const { height } = useAppDimensions();
   const { top, bottom } = useAppSafeAreaInsets();
   const hasLargeText = useHasLargeText();
-  const most = height - top - LEAST_PAGE;
+  const most = height - top - useNoticeRoom() - LEAST_PAGE;
   const maxHeight = hasLargeText ? most : Math.min(height * MOST_OF_WINDOW, most);
   const onHandle = onCollapse ?? onBack;
   const onSwipeDown = onBack ?? (expanded ? onCollapse : undefined);

@@ -4,14 +4,24 @@ import type { PortfolioGateway } from '@/core/assets/portfolio/usePortfolioGatew
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { isNativeGasToken } from '@/core/chains/nativeTokens';
 import { isWalletOnlyNativeToken } from '@/core/chains/walletOnlyChains';
+import { readKept } from '@/features/transfers/cashOut/keptUsdc';
 import { decimalAmountToRawOrNull, isPlainInteger, legacyNumberToDecimal } from '../../sendAmounts';
 
-/** How much there is of a token now: the flow's own record may be as old as the flow. */
+/**
+ * How much there is of a token now, without what a cash-out needs of it: the flow's own record may be as old as the
+ * flow.
+ */
 export function readHeldQuantity(
   { getTokenQuantity }: Pick<PortfolioGateway, 'getTokenQuantity'>,
   token: PortfolioToken | null,
 ): AssetQuantity | null {
-  return token && getTokenQuantity({ ...token, extensions: { ...token.extensions, quantityV2: undefined } });
+  const held =
+    token && getTokenQuantity({ ...token, extensions: { ...token.extensions, quantityV2: undefined } });
+  const kept = held ? readKept(token) : 0n;
+  if (!held || kept === 0n) return held;
+  const left = BigInt(held.raw) - kept;
+  const raw = String(left > 0n ? left : 0n);
+  return { ...held, raw, formatted: formatRawAmount(raw, held.decimals) };
 }
 
 /** The same out of a list of held tokens, for those whose exact amount no source gives. */
