@@ -52,6 +52,9 @@ export async function pickTwo(page: Page, sandbox: Sandbox) {
 export async function openTicket(page: Page) {
   await pressUntil(newest(page, 'global.dock.middle'), combo(page, 'preset.10'));
   await combo(page, 'preset.10').click();
-  await seeAll(page);
-  await expect(combo(page, 'submit')).not.toHaveAttribute('aria-disabled', 'true');
+  // The estimate comes a moment later, and may need more room than there is.
+  await expect(async () => {
+    await seeAll(page);
+    await expect(combo(page, 'submit')).not.toHaveAttribute('aria-disabled', 'true', { timeout: 2000 });
+  }).toPass();
 }

@@ -50,10 +50,10 @@ const keypad = (page: Page) => [
 
 /** Once the slider can be used, what it costs can be read. */
 async function expectCosts(page: Page, slider: Locator, ...costs: Locator[]) {
-  await expect(slider).toBeEnabled(ARRIVAL);
   // What the form has to say may still change, and with it what there is to see.
   await expect(async () => {
     await seeAll(page);
+    await expect(slider).toBeEnabled({ timeout: 2000 });
     for (const part of [...costs, slider]) expect(await isInSight(part), String(part)).toBe(true);
   }).toPass(ARRIVAL);
 }
@@ -251,7 +251,7 @@ for (const scale of [1, 2]) {
     await seeAll(page);
     await confirm.click();
     await expect(sale).toContainText('Quote expires', ARRIVAL);
-    await seeAll(page);
+    await expectCosts(page, confirm);
     await expect(confirm).toHaveText(/^Sell for \$\d+\.\d\d$/);
     await takePictures(page, `combo-sale-${scale}`);
     await expectUnderNotice(page, loseDeposit, `combo-sale-notice-${scale}`, confirm);

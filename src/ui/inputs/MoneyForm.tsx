@@ -128,7 +128,8 @@ export function MoneyFormButton({ isFinal = false, onPress, ...button }: MoneyFo
   }
   if (!isFinal) return <Button {...button} onPress={sight.showMore} />;
   return (
-    <Button {...button} leftIcon={undefined} onPress={sight.showMore} testID="form.more">
+    // Another button, not the same with another name: whoever has reached for it must not find that it confirms now.
+    <Button {...button} key="more" leftIcon={undefined} onPress={sight.showMore} testID="form.more">
       {t('common.continue', 'Continue')}
     </Button>
   );

@@ -71,7 +71,8 @@ function Actions({ left, right }: SellFlowConversionStepProps['actions']) {
   const confirm = isCut
     ? { ...right, disabled: false, label: t('common.continue', 'Continue'), onPress: sight.showMore }
     : { ...right, disabled: right.disabled || sight?.isJustWhole };
-  return <ActionBar left={left} right={confirm} style={styles.actions} />;
+  // Other buttons, not the same with other names.
+  return <ActionBar key={isCut ? 'more' : 'all'} left={left} right={confirm} style={styles.actions} />;
 }
 
 const styles = StyleSheet.create((theme) => {
