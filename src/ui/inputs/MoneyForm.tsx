@@ -20,8 +20,8 @@ interface Measures {
 interface FormSight {
   /** Something that the form says is below what can be seen. */
   isCut: boolean;
-  /** Its last line has just come into sight: a tap on "Continue" must not hit what confirms in its place. */
-  isJustWhole: boolean;
+  /** How often that has changed. */
+  changes: number;
   showMore(): void;
   measure(changes: Partial<Measures>): void;
   hold(scroll: ScrollViewInstance | null): void;
@@ -51,13 +51,15 @@ interface MoneyFormProps extends ViewProps {
  */
 export function MoneyForm({ makeRoom, children, ...view }: MoneyFormProps) {
   useIsMoneyForm();
-  const [isCut, setCut] = useState(false);
-  const isJustWhole = useIsJustShown(isCut ? 'part' : 'all') && !isCut;
+  const [{ isCut, changes }, setCut] = useState({ isCut: false, changes: 0 });
   const measures = useRef<Measures>({ content: 0, room: 0, offset: 0 });
   const scroll = useRef<ScrollViewInstance>(null);
-  const measure = (changes: Partial<Measures>) => {
-    const { content, room, offset } = Object.assign(measures.current, changes);
-    setCut(room > 0 && content - room - offset > SPACE + ROUNDING);
+  const measure = (measured: Partial<Measures>) => {
+    const { content, room, offset } = Object.assign(measures.current, measured);
+    const isNowCut = room > 0 && content - room - offset > SPACE + ROUNDING;
+    setCut((before) =>
+      before.isCut === isNowCut ? before : { isCut: isNowCut, changes: before.changes + 1 },
+    );
   };
   const hold = (instance: ScrollViewInstance | null) => {
     scroll.current = instance;
@@ -68,7 +70,7 @@ export function MoneyForm({ makeRoom, children, ...view }: MoneyFormProps) {
     else scroll.current?.scrollTo({ y: offset + Math.max(room - OVERLAP, OVERLAP) });
   };
   return (
-    <SightContext value={{ isCut, isJustWhole, showMore, measure, hold }}>
+    <SightContext value={{ isCut, changes, showMore, measure, hold }}>
       <View {...view}>{children}</View>
     </SightContext>
   );
@@ -122,10 +124,9 @@ interface MoneyFormButtonProps extends ButtonProps {
 export function MoneyFormButton({ isFinal = false, onPress, ...button }: MoneyFormButtonProps) {
   const { t } = useTranslation();
   const sight = useFormSight();
-  if (!sight?.isCut) {
-    const isTooEarly = isFinal && sight?.isJustWhole;
-    return <Button {...button} disabled={button.disabled || isTooEarly} onPress={onPress} />;
-  }
+  // A second tap on "Continue" is not meant for what takes its place.
+  const isTooEarly = useIsJustShown(sight?.changes || null) && isFinal;
+  if (!sight?.isCut) return <Button {...button} disabled={button.disabled || isTooEarly} onPress={onPress} />;
   if (!isFinal) return <Button {...button} onPress={sight.showMore} />;
   return (
     // Another button, not the same with another name: whoever has reached for it must not find that it confirms now.
