@@ -40,7 +40,11 @@ export const buyOutcome: MoneyJourney = {
     const trade = await openTrade({});
     return {
       ...trade,
-      enter: once(() => type('10')),
+      enter: once(async () => {
+        // No key does anything while an earlier order is under way.
+        await waitFor(() => expect(trade.control()).not.toBeNull(), MINUTE);
+        type('10');
+      }),
       paid() {
         const { polymarket, hyperliquid } = cashOf(sandbox, person.id);
         return -(polymarket.total + hyperliquid.total);
