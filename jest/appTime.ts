@@ -35,7 +35,8 @@ export function startAppTime(isBusy: () => boolean): void {
 
   function add(work: unknown, ms: number, args: unknown[], isRepeated: boolean): number {
     lastId += 1;
-    const wait = Math.max(Number(ms) || 0, 1);
+    // In whole milliseconds, as the browser does: no clock shows parts of them.
+    const wait = Math.max(Math.trunc(Number(ms)) || 0, 1);
     timers.set(lastId, {
       dueAt: now() + wait,
       everyMs: isRepeated ? wait : undefined,
