@@ -38,6 +38,11 @@ test('an end that no toast could tell yet is not forgotten for a screen that has
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(await find()).toHaveLength(1);
 
+  // Nobody has answered for an hour.
+  latest.rest();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(await find()).toHaveLength(1);
+
   latest.show(at('delivered', 'success'));
   await waitFor(async () => expect(await find()).toHaveLength(0));
 });

@@ -121,17 +121,12 @@ export class TransferTeller {
     // The portfolio says so from now on.
     if (end) await note(terms, requestId, { end }).catch(() => undefined);
     if (requestId) await untilBridgeTold(requestId);
-    if (!this.#owner.isCurrent() || this.#isTakenUp()) return;
+    // Whoever has taken it up since, and may not know how it ended, tells of it.
+    if (!this.#isInCharge()) return;
     const isOver = !end || (end === 'refunded' && isShown);
     // A toast is too little for money that is lost: the next screen still says where to ask for it.
     const news = end === 'failed' && !isShown ? { isTold: true } : { isClosed: true };
     await (isOver ? forget(terms, requestId) : note(terms, requestId, news)).catch(() => undefined);
-  }
-
-  /** Another tells of this transfer now, and has not heard of its end: the record is theirs. */
-  #isTakenUp(): boolean {
-    const { terms } = this.#options;
-    return [...following].some((one) => one !== this && one.#id === this.#id && one.isAbout(terms));
   }
 
   /** The screen shows something else, or is gone. Another one may have taken this over before. */
