@@ -47,9 +47,13 @@ test('a wallet opens its owner’s profile at the record, and each ending of a s
   const { pathname } = await open();
   await type('@a');
   await screen.findByText('Suggested traders');
-  sandbox.faults.add({ kind: 'error', path: '/api/v1/social/public/search/traders', status: 500, times: 2 });
+  // Until it is told: a late read for the screen of the test before would use up a counted fault.
+  const path = '/api/v1/social/public/search/traders';
+  const repair = sandbox.faults.add({ kind: 'error', path, status: 500, times: Number.POSITIVE_INFINITY });
   await type(member.walletAddress);
-  fireEvent.click(await screen.findByTestId(idOf('retry'), {}, { timeout: 5000 }));
+  const retry = await screen.findByTestId(idOf('retry'), {}, { timeout: 5000 });
+  repair();
+  fireEvent.click(retry);
   const row = await find('nuvra-row');
   await type('');
   await screen.findByText('Suggested traders');
