@@ -66,6 +66,11 @@ test.describe('a slide that confirms', () => {
     await expect(count).toHaveText('Confirmed 2×');
   });
 
+  test('confirms a slide of which a busy page sees only the end', async ({ page }) => {
+    await slide(page, page.getByTestId('gallery.slide'), 1, 1);
+    await expect(page.getByTestId('gallery.slide.count')).toHaveText('Confirmed 1×');
+  });
+
   test('does nothing for a tap, half a slide, a slide taken back or a disabled slider', async ({ page }) => {
     const slider = page.getByTestId('gallery.slide');
     const { x, y, width, height } = await boxOf(slider);

@@ -210,10 +210,9 @@ for (const scale of [1, 2]) {
     await expectInSight(...keypad(page), part('amount'));
     await takePictures(page, `bet-amount-${scale}`);
     await seeAll(page);
-    // The slider itself says what is paid, and on what.
-    await expectCosts(page, part('placeBet'));
+    await expectCosts(page, part('placeBet'), part('amount'));
     await expect(part('placeBet')).toContainText('$10.00 on Up');
-    await expectUnderNotice(page, loseDeposit, `bet-notice-${scale}`, part('placeBet'));
+    await expectUnderNotice(page, loseDeposit, `bet-notice-${scale}`, part('placeBet'), part('amount'));
   });
 
   test(`nobody signs a combo without stake and payout in sight${size}`, async ({

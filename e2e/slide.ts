@@ -30,8 +30,6 @@ export async function slide(page: Page, slider: Locator, share = 1, steps = 12):
   const [start, middle] = [x + handle / 2, y + height / 2];
   await page.mouse.move(start, middle);
   await page.mouse.down();
-  // The drag counts from where it is recognised. After a long first step only a fling would confirm, by its speed.
-  await page.mouse.move(start + 10, middle);
   await page.mouse.move(start + (width - handle) * share, middle, { steps });
   await page.mouse.up();
 }

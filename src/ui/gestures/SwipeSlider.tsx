@@ -95,6 +95,8 @@ export function SwipeSlider({
   const completion = useSharedValue(0);
   /** A finger that came down on a completed slider moves nothing, even when the slider is free again meanwhile. */
   const isFollowing = useSharedValue(false);
+  /** Where the finger came down. A busy phone recognises a slide late, and its own count would begin only there. */
+  const start = useSharedValue(0);
 
   const fireTouch = () => onTouch?.();
   const fireArm = () => {
@@ -151,15 +153,17 @@ export function SwipeSlider({
       testID: `${testID ?? 'swipe-slider'}.gesture`,
       activeOffsetX: [-8, 8],
       failOffsetY: [-16, 16],
-      onBegin: () => {
+      maxPointers: 1,
+      onBegin: ({ absoluteX }) => {
         'worklet';
+        start.set(absoluteX);
         isFollowing.set(!isCompleted.get());
         if (!isCompleted.get()) scheduleOnRN(fireTouch);
       },
-      onUpdate: (event) => {
+      onUpdate: ({ absoluteX }) => {
         'worklet';
         if (!isFollowing.get() || isCompleted.get()) return;
-        const next = Math.min(maxOffset, Math.max(0, event.translationX));
+        const next = Math.min(maxOffset, Math.max(0, absoluteX - start.get()));
         offset.set(next);
         const wasArmed = isArmed.get();
         const armed = isSwipeArmed(next, wasArmed, travel);

@@ -93,6 +93,8 @@ export function SwipeToConfirmButton({
   const isFired = useSharedValue(false);
   /** A finger that came down while the surface was flying moves nothing. */
   const isFollowing = useSharedValue(false);
+  /** Where the finger came down. A busy phone recognises a push late, and its own count would begin only there. */
+  const start = useSharedValue(0);
   const tickIndex = useSharedValue(0);
   const success = useSharedValue(0);
   const pulse = useSharedValue(0);
@@ -146,14 +148,16 @@ export function SwipeToConfirmButton({
     testID: testID && `${testID}.gesture`,
     activeOffsetY: [-6, 6],
     failOffsetX: [-24, 24],
-    onBegin: () => {
+    maxPointers: 1,
+    onBegin: ({ absoluteY }) => {
       'worklet';
+      start.set(absoluteY);
       isFollowing.set(!isFired.get());
     },
-    onUpdate: (event) => {
+    onUpdate: ({ absoluteY }) => {
       'worklet';
       if (!isFollowing.get() || isFired.get()) return;
-      const next = getConfirmOffset(event.translationY);
+      const next = getConfirmOffset(absoluteY - start.get());
       const progress = getConfirmProgress(next);
       offset.set(next);
       dragProgress?.set(progress);

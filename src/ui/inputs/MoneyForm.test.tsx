@@ -33,6 +33,10 @@ test('a slide confirms nothing as long as something that the form says is out of
   const showMore = () => screen.queryByTestId('form.more');
 
   layOut(text.firstElementChild, 400);
+  expect(showMore()).toBeNull();
+  // A notice above and large text can leave it no room at all.
+  layOut(text, 0);
+  expect(showMore()).toBeVisible();
   layOut(text, 200);
   expect(showMore()).toBeVisible();
   slide(screen.getByTestId('slider'));

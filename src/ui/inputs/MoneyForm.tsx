@@ -13,7 +13,8 @@ import { useTranslation } from '@/ui/language';
 
 interface Measures {
   content: number;
-  room: number;
+  /** Once it has been laid out. It can be none at all: large text and a notice take much. */
+  room?: number;
   offset: number;
 }
 
@@ -52,11 +53,11 @@ interface MoneyFormProps extends ViewProps {
 export function MoneyForm({ makeRoom, children, ...view }: MoneyFormProps) {
   useIsMoneyForm();
   const [{ isCut, changes }, setCut] = useState({ isCut: false, changes: 0 });
-  const measures = useRef<Measures>({ content: 0, room: 0, offset: 0 });
+  const measures = useRef<Measures>({ content: 0, offset: 0 });
   const scroll = useRef<ScrollViewInstance>(null);
   const measure = (measured: Partial<Measures>) => {
     const { content, room, offset } = Object.assign(measures.current, measured);
-    const isNowCut = room > 0 && content - room - offset > SPACE + ROUNDING;
+    const isNowCut = room !== undefined && content - room - offset > SPACE + ROUNDING;
     setCut((before) =>
       before.isCut === isNowCut ? before : { isCut: isNowCut, changes: before.changes + 1 },
     );
@@ -65,7 +66,7 @@ export function MoneyForm({ makeRoom, children, ...view }: MoneyFormProps) {
     scroll.current = instance;
   };
   const showMore = () => {
-    const { room, offset } = measures.current;
+    const { room = 0, offset } = measures.current;
     if (makeRoom) makeRoom();
     else scroll.current?.scrollTo({ y: offset + Math.max(room - OVERLAP, OVERLAP) });
   };

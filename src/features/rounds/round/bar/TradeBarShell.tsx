@@ -78,6 +78,11 @@ export function TradeBarShell({
     },
   });
   const Frame = form ? MoneyForm : View;
+  const purse = onDeposit && (
+    <Balance balance={balance} cashElsewhere={cashElsewhere} disabled={busy} onPress={onDeposit} />
+  );
+  // In the header, large text and a notice together would leave no room for the stake.
+  const doesPurseScroll = hasLargeText && expanded;
   return (
     <Frame
       {...form}
@@ -123,9 +128,7 @@ export function TradeBarShell({
             {title}
           </Text>
         )}
-        {onDeposit && (
-          <Balance balance={balance} cashElsewhere={cashElsewhere} disabled={busy} onPress={onDeposit} />
-        )}
+        {!doesPurseScroll && purse}
       </View>
       {expanded && (
         <>
@@ -135,6 +138,7 @@ export function TradeBarShell({
             style={styles.body}
             contentContainerStyle={styles.bodyContent}
           >
+            {doesPurseScroll && purse}
             {children}
           </MoneyFormText>
           {footer && <View style={styles.footer}>{footer}</View>}
