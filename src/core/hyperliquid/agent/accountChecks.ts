@@ -1,5 +1,6 @@
 /** What an unlocked agent sees to on its own. Failures are dropped: the account trades without either. */
 import { queryClient } from '@/core/query/queryClient';
+import { createSharedRuns } from '@/core/session/sharedRuns';
 import { getAgentExchangeClient } from '../agentSlot';
 import { getHyperliquidAbstractionCapabilities } from '../approvals/accountStatus';
 import { loadInfoClient } from '../loadClients';
@@ -12,7 +13,6 @@ import {
   unifiedCheckedOwners,
 } from './agentSession';
 import { useHyperliquidAgentStore } from './agentStore';
-import { createSharedRuns } from './sharedRuns';
 
 export async function setReferrer(owner: string): Promise<void> {
   referralCheckedOwners.add(owner.toLowerCase());
@@ -53,7 +53,7 @@ async function checkAbstraction(user: string): Promise<void> {
   unifiedCheckedOwners.add(user);
 }
 
-const share = createSharedRuns<void>();
+const share = createSharedRuns<void>(noteSigner);
 
 /** Names the referrer of an account that has none, notes the account's modes and makes it a unified one. */
 export function checkAccount(owner: string): void {

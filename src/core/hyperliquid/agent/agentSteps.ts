@@ -1,10 +1,12 @@
 /** The steps of setting an agent up and unlocking it, for every kind of wallet. Each throws when it fails. */
 
+import { createSharedRuns } from '@/core/session/sharedRuns';
 import { toasts } from '@/core/toasts';
 import { translate } from '@/core/translate';
 import { verifyAgentApproval } from '../approvals/accountStatus';
 import type { Approver } from '../approvals/approvers';
 import { loadClients, loadInfoClient } from '../loadClients';
+import { noteSigner } from '../secure/signerGuard';
 import { setReferrer } from './accountChecks';
 import { discardAgent } from './agentSession';
 import type { AgentCapabilities } from './agentStore';
@@ -16,7 +18,6 @@ import {
 } from './keys/agentEncryption';
 import { getMPCAgentEncryptionSecret } from './keys/agentSecrets';
 import { type SecureAgentData, storeSecureAgentData } from './keys/secureAgentData';
-import { createSharedRuns } from './sharedRuns';
 
 export const setupAgainMessage = () =>
   translate('hyperliquid.agent.setUpAgain', 'Trading session needs to be set up again.');
@@ -61,7 +62,7 @@ interface SetupOptions {
   onStored?(agent: NewAgent, privateKey: string): void;
 }
 
-const shareCreation = createSharedRuns<NewAgent>();
+const shareCreation = createSharedRuns<NewAgent>(noteSigner);
 
 /**
  * Makes an agent, has the owner approve it and the builder fee, stores its key and unlocks it. Whoever asks again

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useSession } from '@/core/session';
+import { createSharedRuns } from '@/core/session/sharedRuns';
 import { translate } from '@/core/translate';
 import { useMPCStore } from '@/core/wallet/mpcStore';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
@@ -8,6 +9,7 @@ import { getAgentExchangeClient } from '../agentSlot';
 import { type Approver, mpcApprover } from '../approvals/approvers';
 import { refreshBuilderFeeStatus } from '../approvals/builderFee';
 import { loadClients } from '../loadClients';
+import { noteSigner } from '../secure/signerGuard';
 import { checkAccount } from './accountChecks';
 import {
   discardAgent,
@@ -28,7 +30,6 @@ import {
 import { createAgentData, selectAgent, useHyperliquidAgentStore } from './agentStore';
 import { isDecryptFailure } from './keys/agentEncryption';
 import { getSecureAgentData } from './keys/secureAgentData';
-import { createSharedRuns } from './sharedRuns';
 import { noAgentMessage, noKeyMessage, noWalletMessage, useAgentOperations } from './useAgentOperations';
 
 /** The agent of a person whose wallet is on the wallet service. A stored agent unlocks by itself. */
@@ -144,7 +145,7 @@ async function unlockOnRequest(owner: string | undefined): Promise<void> {
   }
 }
 
-const shareUnlock = createSharedRuns<void>();
+const shareUnlock = createSharedRuns<void>(noteSigner);
 
 function unlockStoredAgent(owner: string): Promise<void> {
   const storedAddress = () => storedAgents().getAgent(owner)?.agentAddress;

@@ -2,6 +2,7 @@ import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { listFill } from '@/core/positions/listedFills';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import { createSharedRuns } from '@/core/session/sharedRuns';
 import { createPersonStore } from '@/core/stores/createStore';
 import { getAppState } from '@/platform/appState';
 import { triggerPostTradeRefetch } from '../../tradeRefetch';
@@ -39,7 +40,19 @@ function getPause(followedFor: number): number {
   return followedFor < 180_000 ? 4000 : 20_000;
 }
 
-const followed = new Map<string, WorkOwner>();
+/** Longer than any round of waiting and asking takes: what goes beyond, the phone slept. */
+const LONGEST_ROUND_MS = 60_000;
+
+interface Search {
+  owner: WorkOwner;
+  /** Counted by rounds: a phone's clock can be set, and nobody was asked while it slept or the app was closed. */
+  askedForMs: number;
+}
+
+const searches = new Map<string, Search>();
+
+/** How long this run of the app has been asking what became of an order. */
+export const askedFor = (orderId: string): number => searches.get(orderId)?.askedForMs ?? 0;
 
 /** For an order that was kept as an open one: the person hears once how it ends. */
 export function followOpenOrder(order: SentOrder): void {
@@ -66,21 +79,23 @@ export function followOrder(order: PlacedOrder): void {
   const known = standingOf(orderId);
   // Another screen has asked for it.
   if (known?.end) end(owner.subject, orderId, known.end, known);
-  if (known?.end || followed.get(orderId)?.isCurrent()) return;
-  followed.set(orderId, owner);
-  void follow(order, owner);
+  if (known?.end || searches.get(orderId)?.owner.isCurrent()) return;
+  const search = { owner, askedForMs: 0 };
+  searches.set(orderId, search);
+  void follow(order, search);
 }
 
-async function follow(order: PlacedOrder, owner: WorkOwner): Promise<void> {
-  // Counted by the pauses: a phone's clock can be set back meanwhile.
-  let followedFor = 0;
+async function follow(order: PlacedOrder, search: Search): Promise<void> {
+  const { owner } = search;
   while (owner.isCurrent() && !standingOf(order.orderId)?.end) {
-    const pause = getPause(followedFor);
-    followedFor += pause;
+    const since = serverNow();
+    const pause = getPause(search.askedForMs);
     await new Promise((resolve) => setTimeout(resolve, pause));
-    if (owner.isCurrent() && getAppState() === 'active') await lookUpOrder(order);
+    if (!owner.isCurrent() || getAppState() !== 'active') continue;
+    await lookUpOrder(order);
+    search.askedForMs += Math.min(Math.max(serverNow() - since, pause), LONGEST_ROUND_MS);
   }
-  if (followed.get(order.orderId) === owner) followed.delete(order.orderId);
+  if (searches.get(order.orderId) === search) searches.delete(order.orderId);
 }
 
 /** Takes up what an earlier run of the app, or an earlier visit of the person, has left open. */
@@ -120,18 +135,14 @@ export async function whileKept<Result>(order: SentOrder, work: () => Promise<Re
   }
 }
 
-const lookUps = new Map<string, Promise<OrderStanding | undefined>>();
+const shareLookUp = createSharedRuns<OrderStanding | undefined>();
 
 /** Asks now, together with whoever is asking already. Nothing as long as nobody has answered. */
 export function lookUpOrder(order: PlacedOrder): Promise<OrderStanding | undefined> {
   const { orderId } = order;
   const known = standingOf(orderId);
   if (known?.end || isAwaited(orderId)) return Promise.resolve(known);
-  const running = lookUps.get(orderId);
-  if (running) return running;
-  const lookUp = ask(order).finally(() => lookUps.delete(orderId));
-  lookUps.set(orderId, lookUp);
-  return lookUp;
+  return shareLookUp(orderId, () => ask(order));
 }
 
 async function ask(order: PlacedOrder): Promise<OrderStanding | undefined> {

@@ -1,12 +1,11 @@
-import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { OrderInProgressError } from '../orderErrors';
-import { hasJustEnded, lookUpOrder } from './followOrders';
+import { askedFor, hasJustEnded, lookUpOrder } from './followOrders';
 import { readOpenOrders } from './openOrders';
 import { isSameOrder, type OrderTerms } from './sameOrder';
 import { describeMissingOrder } from './tellOrderEnd';
 
-/** If nobody can tell for so long, the person decides. */
+/** If nobody who is asked can tell for so long, the person decides. */
 const LONGEST_BLOCK_MS = 600_000;
 
 const repeatable = new Set<string>();
@@ -23,7 +22,7 @@ export async function refuseRepeat(order: OrderTerms): Promise<void> {
   if (!open) return;
   // Asked at once: the sooner it is known, the sooner the person hears it and is free.
   const lookUp = lookUpOrder(open);
-  if (serverNow() - open.sentAt > LONGEST_BLOCK_MS) {
+  if (askedFor(open.orderId) > LONGEST_BLOCK_MS) {
     const { answer, end } = (await lookUp) ?? {};
     if (!answer && !end) return;
     if (end === 'missing') throw new Error(describeMissingOrder());
