@@ -134,6 +134,8 @@ async function insist(first: MoneyScreen, scene: Scene): Promise<void> {
 async function judge(countPaid: () => number, scene: Scene): Promise<string[]> {
   const { app, journey, storm, reading, tell } = scene;
   const wrong: string[] = [];
+  // Nothing answers an app that was closed, and nobody opened it again after the last try.
+  if (storm.event === 'closed') await closeApp(app, () => calm(storm));
   calm(storm);
   setOnline(true);
   // The last answers are minutes late.

@@ -108,6 +108,8 @@ export function useMoveToDeposit({ sourceProxyAddress, targetProxyAddress }: Mov
       try {
         reached = await safeMoves.whileMoving(source, () => move(source, target));
         if (owner.isCurrent()) haptics.success();
+        // Before the balances are read again: the app can be closed meanwhile, and then nobody has told of the end.
+        setState(reached);
         // What is still under way is told of later.
         if (owner.isCurrent() && isOpen.current && reached === 'confirmed') await safeMoves.forget();
       } catch (thrown) {
