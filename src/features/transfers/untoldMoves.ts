@@ -44,9 +44,11 @@ export function keepUntoldMoves<Move>({ name, key, schema, hasMoved, tell }: Mov
   /** Whose moves are under way. Nobody waits for those of somebody who has left. */
   const movers = new Set<WorkOwner>();
   const isMoving = () => [...movers].some((mover) => mover.isCurrent());
-  /** For whoever has told of its end. */
-  const forget = (): Promise<void> =>
-    stored.remove(getCurrentPendingChainOperationScope()).then(noteChange, () => undefined);
+  /** For whoever has told of its end. Another one that is still under way has yet to be told of. */
+  const forget = async (): Promise<void> => {
+    if (!isMoving())
+      await stored.remove(getCurrentPendingChainOperationScope()).then(noteChange, () => undefined);
+  };
   return {
     forget,
     /** The one of whose end the person has not heard. */
