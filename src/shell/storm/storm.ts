@@ -150,6 +150,8 @@ async function judge(countPaid: () => number, scene: Scene): Promise<string[]> {
   const findWait = () => journey.says.unknown.exec(readPage())?.[0];
   if (!(await comesTrue(() => !findWait(), MINUTE_MS))) wrong.push(`it still says “${findWait()}”`);
   const times = countPaid();
+  // Some say it only where the person would do it again.
+  if (times > 0 && journey.isOnce && !reading.end()) await enter(screen);
   const end = reading.end();
   if (times > 1) wrong.push(`it was paid ${times} times`);
   if (times === 1 && end === 'notSent') wrong.push('it was paid, and the app says that it was not');
