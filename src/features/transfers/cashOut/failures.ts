@@ -11,15 +11,21 @@ export const isLostAnswer = (error: unknown): boolean => isRecord(error) && LOST
 export const reasonOf = (error: unknown): string | undefined =>
   isLostAnswer(error) ? undefined : messageOf(error);
 
+/** The same call may be taken later: nobody has answered, or only to say that there is too much to do. */
+export const mayBeTakenLater = (error: unknown): boolean => {
+  const status = isRecord(error) ? Number(error.status) : 0;
+  return isLostAnswer(error) || status === 429 || status >= 500;
+};
+
 const PAUSES_MS = [1000, 3000];
 
-/** For calls that do the same however often they are made: one whose answer is lost is made again. */
+/** For calls that do the same however often they are made: one that may be taken later is made again. */
 export async function untilAnswered<Answer>(call: () => Promise<Answer>): Promise<Answer> {
   for (const pause of PAUSES_MS) {
     try {
       return await call();
     } catch (error) {
-      if (!isLostAnswer(error)) throw error;
+      if (!mayBeTakenLater(error)) throw error;
     }
     await delay(pause);
   }

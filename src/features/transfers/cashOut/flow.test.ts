@@ -94,8 +94,7 @@ test('lost answers send nothing twice, and call nothing failed', async () => {
   const screen = await startCashingOut({ usdc: 0n });
   const { sandbox, flow, reach } = screen;
   const before = screen.cash();
-  const lose = (path: RegExp, times = 1) =>
-    sandbox.faults.add({ kind: 'lose-answer', method: 'POST', path, times });
+  const lose = (path: RegExp) => sandbox.faults.add({ kind: 'lose-answer', method: 'POST', path });
   lose(/\/funding\/cash-outs$/);
   lose(/\/authorizations$/);
   await screen.cashOut('100');
@@ -108,7 +107,8 @@ test('lost answers send nothing twice, and call nothing failed', async () => {
   lose(/\/payout$/);
   lose(/\/evm-sponsorship\/intents\/[^/]+\/submissions$/);
   // However often the report is repeated, this device never hears that it has arrived.
-  lose(/\/deposit$/, 3);
+  lose(/\/deposit$/);
+  sandbox.faults.add({ kind: 'error', status: 429, method: 'POST', path: /\/deposit$/, times: 2 });
   steerMoney(sandbox, { stuckIn: 'sent' });
   await askForDeposit(screen, requestOf(sale));
   expect(flow().error).toBeUndefined();

@@ -15,7 +15,7 @@ import { SerialQueue } from '@/platform/SerialQueue';
 import { t } from '@/ui/language';
 import { confirmSubmittedTransaction } from '../../relay/confirmTransaction';
 import { useCashOutAttemptStore } from '../attemptStore';
-import { isLostAnswer, untilAnswered } from '../failures';
+import { mayBeTakenLater, untilAnswered } from '../failures';
 import { clearDepositMark, readDepositMark, writeDepositMark } from './depositMark';
 import { BASE_USDC, fromUsdcUnits, toUsdcUnits } from './usdc';
 
@@ -82,7 +82,7 @@ async function settle(deposit: Deposit, owner: WorkOwner): Promise<CashOutStatus
     (await owner.settle(findSentDeposit(deposit))) ?? (await send(deposit, depositAddress, units, owner));
   return report(deposit, txHash, owner).catch((error) => {
     // It has been sent. The recovery goes on telling the backend.
-    if (isLostAnswer(error)) return record;
+    if (mayBeTakenLater(error)) return record;
     throw error;
   });
 }
