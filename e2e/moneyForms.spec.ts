@@ -15,6 +15,7 @@ import { expect, newest, openApp, pressUntil, shown, takePictures, test } from '
 import { combo, openTicket, pickTwo } from './comboPicks.ts';
 import { scaleText } from './largeText.ts';
 import { linkAccounts } from './linkedAccounts.ts';
+import { scroll } from './marketsTab.ts';
 import { ARRIVAL } from './money.ts';
 import { entry, order } from './orders.ts';
 import { addCash } from './payments.ts';
@@ -267,6 +268,11 @@ for (const scale of [1, 2]) {
     const person = await openSignedIn('/home');
     await newest(page, 'portfolio.tab.assets').click();
     const owned = newest(page, `portfolio.asset.base:${asset.toLowerCase()}`);
+    // The list draws only what is near the screen.
+    await expect(async () => {
+      if ((await owned.count()) === 0) await scroll(page, 300);
+      await expect(owned).toBeVisible({ timeout: 500 });
+    }).toPass(ARRIVAL);
     await pressUntil(owned.getByRole('button', { name: 'Convert' }), shown(page, 'convert.amount'));
     await page.keyboard.type('25');
     await expect(shown(page, 'convert.amount.hint')).toContainText('in Cash', ARRIVAL);
