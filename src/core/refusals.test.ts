@@ -1,4 +1,4 @@
-import { provesNothingMoved } from './refusals';
+import { findRefused, provesNothingMoved } from './refusals';
 import { NuvraError } from './sdk/NuvraError';
 
 const refusal = (status: number, code: string, message: string) => new NuvraError(message, code, status);
@@ -21,4 +21,19 @@ test.each<[string, unknown, boolean | undefined, boolean]>([
   ],
 ])('%s', (_, answer, isRefused, isProof) => {
   expect(provesNothingMoved(answer, isRefused)).toBe(isProof);
+});
+
+const isThere = async () => 'an order';
+const isNotThere = async () => undefined;
+const isSilent = () => Promise.reject(new Error('No answer'));
+
+test.each([
+  ['is listed late', [isNotThere, isNotThere, isThere], 'there'],
+  ['is listed after a silence', [isSilent, isSilent, isSilent, isSilent, isThere], 'there'],
+  ['is never listed', [isNotThere], 'not there'],
+  ['was missing, and then nobody answered', [isNotThere, isNotThere, isNotThere, isSilent], 'unknown'],
+])('what was refused and %s', async (_, looks, kind) => {
+  const waiting = [...looks];
+  const look = () => ((waiting.length > 1 ? waiting.shift() : waiting[0]) as typeof isThere)();
+  expect(await findRefused(look, 20)).toMatchObject({ kind });
 });

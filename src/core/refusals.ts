@@ -1,3 +1,4 @@
+import { delay } from './chains/delay';
 import { isRecord } from './records';
 import { isRefusalStatus } from './sdk/NuvraError';
 
@@ -9,14 +10,44 @@ const REPETITION = /already|duplicate|idempoten|nonce|known transaction/i;
 const CONFLICT = 409;
 
 /**
- * Whether this answer to a request that moves money proves that it has moved none. Everybody who sends money asks here:
- * with any other answer, and without one, it may have worked, and is looked up before anything is said or sent again.
- * Services that refuse in words, with a status of success, name that in `isRefused`.
+ * Whether this answer to a request that moves money reads like a refusal. With any other answer, and without one, it may
+ * have worked, and is looked up before anything is said or sent again. But a refusal is no proof either: it may be for a
+ * copy of a request that has worked, whatever its reason. So where something can be looked up, `findRefused` decides, and
+ * this only where nothing can. Services that refuse in words, with a status of success, name that in `isRefused`.
  */
 export function provesNothingMoved(answer: unknown, isRefused?: boolean): boolean {
   const status = isRecord(answer) ? answer.status : undefined;
   if (!(isRefused ?? isRefusalStatus(status)) || status === CONFLICT) return false;
   return !REPETITION.test(collectErrorText(answer));
+}
+
+/** - `unknown`: nobody could say. It may have worked, is followed, and must not be done again. */
+export type RefusedTrace<Found> =
+  { kind: 'there'; found: Found } | { kind: 'not there' } | { kind: 'unknown' };
+
+/** The pauses before each look, in parts of the time within which a service may list late. */
+const PAUSES = [0, 0.25, 0.25, 0.5, 0.25, 0.25];
+
+/**
+ * Finds out whether something has worked that was refused. `look` gives what is there, or nothing where there is clearly
+ * nothing; without an answer it fails. Only what is still missing after `lagMs` is not there: services list late.
+ */
+export async function findRefused<Found>(
+  look: () => Promise<Found | undefined>,
+  lagMs: number,
+): Promise<RefusedTrace<Found>> {
+  let waited = 0;
+  for (const pause of PAUSES) {
+    await delay(pause * lagMs);
+    waited += pause;
+    const answer = await look().then(
+      (found) => ({ found }),
+      () => undefined,
+    );
+    if (answer?.found !== undefined) return { kind: 'there', found: answer.found };
+    if (answer && waited >= 1) return { kind: 'not there' };
+  }
+  return { kind: 'unknown' };
 }
 
 const MAX_DEPTH = 4;

@@ -23,6 +23,16 @@ function loseNetwork(chance: Chance): never {
   return lose();
 }
 
+/** What a copy of a request may hear that has worked: anything but the truth. */
+const REFUSALS: readonly [status: number, body: string | object][] = [
+  [429, 'Too Many Requests'],
+  [429, { error: { code: 'RATE_LIMITED', message: 'Too many requests' } }],
+  [400, { error: { code: 'INSUFFICIENT_BALANCE', message: 'not enough balance / allowance' } }],
+  [400, { error: { code: 'MARKET_CLOSED', message: 'This market has already been resolved.' } }],
+  [403, { error: { code: 'FORBIDDEN', message: 'Forbidden' } }],
+  [403, '<html><title>403 Forbidden</title></html>'],
+];
+
 const MISHAPS: Readonly<Record<string, Mishap>> = {
   'is lost': async () => lose(),
   'arrives, but its answer is lost': (send) => send().then(lose),
@@ -42,6 +52,11 @@ const MISHAPS: Readonly<Record<string, Mishap>> = {
     return answer;
   },
   'is repeated, and the second answer heard': (send) => send().then(send),
+  async 'works, and is refused all the same'(send, chance) {
+    await send();
+    const [status, body] = chance.pick(REFUSALS);
+    return typeof body === 'string' ? new Response(body, { status }) : Response.json(body, { status });
+  },
   'is lost with the network': async (_, chance) => loseNetwork(chance),
   'arrives, and the network is lost': (send, chance) => send().then(() => loseNetwork(chance)),
   'is lost as the app is closed'(_send, _chance, storm) {
