@@ -22,8 +22,20 @@ function invalidCashOut(): PredictionsApiError {
 }
 
 export function parseCashOutStatus(value: unknown): CashOutStatus {
-  if (!v.is(CashOutStatusSchema, value)) throw invalidCashOut();
-  return value;
+  const record = withoutNulls(value);
+  if (!v.is(CashOutStatusSchema, record)) throw invalidCashOut();
+  return record;
+}
+
+/** What a record hasn't got yet may be missing or null. Hands on the same value where nothing in it is null. */
+function withoutNulls(value: unknown): unknown {
+  if (!isRecord(value)) return value;
+  const filled = Object.entries(value).flatMap(([name, one]) =>
+    one === null ? [] : [[name, withoutNulls(one)] as const],
+  );
+  const isSame =
+    filled.length === Object.keys(value).length && filled.every(([name, one]) => one === value[name]);
+  return isSame ? value : Object.fromEntries(filled);
 }
 
 export function parseCashOutAuthorization(value: unknown): CashOutAuthorization | undefined {

@@ -174,7 +174,6 @@ test.each<[string, unknown, boolean]>([
     false,
   ],
   ['with a payout that names no order', { ...owed, legs: { payout: { depositAmount: '1' } } }, false],
-  ['with a leg that is null', { ...owed, legs: { transfer: null } }, false],
   ['with a list for legs', { ...owed, legs: [] }, false],
   ['without legs', { ...owed, legs: undefined }, false],
   [
@@ -188,6 +187,11 @@ test.each<[string, unknown, boolean]>([
 ])('a cash-out that is %s is read or refused', (_, value, isGood) => {
   if (isGood) expect(parseCashOutStatus(value)).toBe(value);
   else expect(() => parseCashOutStatus(value)).toThrow(expect.objectContaining(invalid));
+});
+
+test('what a cash-out has not got yet may be null', () => {
+  const legs = { consolidation: { ...consolidation, creditedAt: null }, transfer: null, payout: undefined };
+  expect(parseCashOutStatus({ ...owed, legs })).toEqual({ ...owed, legs: { consolidation } });
 });
 
 const usdSend = {

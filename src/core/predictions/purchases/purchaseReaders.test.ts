@@ -254,7 +254,7 @@ test.each<[string, unknown, boolean]>([
   ['in an unknown state', { ...status, state: 'done' }, false],
   ['filled but active', { ...filled, active: true }, false],
   ['filled without a result', { ...filled, result: undefined }, false],
-  ['filled with a null result', { ...status, result: null }, false],
+  ['filled with a null result', { ...filled, result: null }, false],
   ['filled but not confirmed', { ...filled, result: { ...result, settlement: 'pending' } }, false],
   ['filled with another result', { ...filled, result: { ...result, state: 'unfilled' } }, false],
   ['settling but confirmed', { ...status, state: 'settling', result }, false],
@@ -262,4 +262,14 @@ test.each<[string, unknown, boolean]>([
 ])('a status that is %s is read or refused', (_, value, isGood) => {
   if (isGood) expect(parsePredictionPurchaseStatus(value)).toBe(value);
   else expect(() => parsePredictionPurchaseStatus(value)).toThrow(expect.objectContaining(invalid));
+});
+
+test('how a status writes its amounts, and what it has not got, blocks nobody', () => {
+  const { result: _, ...without } = filled;
+  const long = { ...filled, result: { ...result, averagePrice: '0.4712345678901' } };
+  expect(parsePredictionPurchaseStatus(long).result?.averagePrice).toBe('0.47123456');
+  const terms = { ...status.terms, expectedShares: '21.123456789' };
+  expect(parsePredictionPurchaseStatus({ ...status, terms }).terms.expectedShares).toBe('21.12345678');
+  const running = { ...without, state: 'accepted', active: true };
+  expect(parsePredictionPurchaseStatus({ ...running, result: null })).toEqual(running);
 });

@@ -1,6 +1,7 @@
 import { isRecord, readRecord, type UnknownRecord } from '@/core/records';
 import { PredictionsApiError } from '../transport/errors';
 import {
+  cutAmounts,
   isDate,
   isDecimal,
   isFilled,
@@ -186,9 +187,12 @@ function isHip4Setup(entry: UnknownRecord, target: UnknownRecord): boolean {
   );
 }
 
+/** An account is blocked until the status of its purchase can be read: how its amounts are written must not do that. */
 export function parsePredictionPurchaseStatus(value: unknown): PredictionPurchaseStatus {
-  if (!isPurchaseStatus(value)) throw invalidPurchase();
-  return value;
+  const { result, ...others } = readRecord(value) ?? {};
+  const status = cutAmounts(result === null ? others : value);
+  if (!isPurchaseStatus(status)) throw invalidPurchase();
+  return status;
 }
 
 const FILL_STATES = ['filled', 'partially_filled', 'unfilled'];

@@ -21,6 +21,7 @@ function wish(change: Partial<PredictionPurchaseRequest> = {}): PredictionPurcha
     marketId: market.id,
     platform: 'polymarket',
     amountUsd: '25',
+    maxOrderPrice: '0.99',
     ...(change.platform === 'hyperliquid' ? {} : { outcomeTokenId: market.tokenIds[0] }),
     ...change,
   };

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useAuthStore } from '@/core/auth/authStore';
 import { KeptPredictionCash } from '@/core/predictions/accounts/positionsAndCash';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { cutAmounts } from '@/core/predictions/transport/textForms';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { useIsAuthenticated } from '@/core/session';
 import { createPersistedReadCache } from '@/core/stores/persistedReadCache';
@@ -25,7 +26,9 @@ export function usePredictionCashBalance(enabled: boolean, poll = enabled) {
   return useQuery({
     queryKey,
     queryFn: ({ signal }) =>
-      lastGoodCash.fetch(queryKey, () => getPredictionsClient().getPredictionCash({ signal })),
+      lastGoodCash.fetch(queryKey, async () =>
+        cutAmounts(await getPredictionsClient().getPredictionCash({ signal })),
+      ),
     ...lastGoodCash.initialData(queryKey, KeptPredictionCash),
     enabled: enabled && isAuthenticated && isAppActive && userId !== undefined && Boolean(wallet),
     staleTime: 5000,

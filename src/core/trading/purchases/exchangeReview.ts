@@ -17,12 +17,19 @@ type Compare = (fields: UnknownRecord) => Differences | Promise<Differences>;
  * What an owner signs for the exchange in the course of a purchase: the steps that let this device's agent buy, and the
  * move of at most so much cash, in the units of a review, to where it is needed.
  */
-export function reviewExchangeAction(wish: PurchaseWish, owner: string, moved: bigint): Review<TypedData> {
-  const compareMove: Compare = ({ amount, token, fromSubAccount }) => [
-    (reviewUnits(String(amount)) ?? moved + 1n) > moved && `moves ${amount} instead of ${moved}`,
-    token !== undefined && !/^USDC(:|$)/.test(String(token)) && `token ${token}`,
-    Boolean(fromSubAccount) && `from ${fromSubAccount}`,
-  ];
+export function reviewExchangeAction(
+  wish: PurchaseWish,
+  owner: string,
+  readMoved: () => Promise<bigint>,
+): Review<TypedData> {
+  const compareMove: Compare = async ({ amount, token, fromSubAccount }) => {
+    const moved = await readMoved();
+    return [
+      (reviewUnits(String(amount)) ?? moved + 1n) > moved && `moves ${amount} instead of ${moved}`,
+      token !== undefined && !/^USDC(:|$)/.test(String(token)) && `token ${token}`,
+      Boolean(fromSubAccount) && `from ${fromSubAccount}`,
+    ];
+  };
   const actions: Partial<Record<string, Compare>> = {
     SendAsset: compareMove,
     UsdSend: compareMove,

@@ -1,4 +1,6 @@
 import { steerMoney } from '@sandbox/world/money/steering.ts';
+import { startFastClock } from '@test/clock';
+import { refuseRepetitions } from '@test/repeatRequests';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import { connectTrader, type Trader } from '@/core/predictions/trader.fixture';
 import { executePurchase, type PurchaseExecutionRequest } from './executePurchase';
@@ -24,6 +26,7 @@ async function prepare(purchaseId = 'purchase-0001') {
     ...selection,
     purchaseId,
     amountUsd: '90',
+    maxOrderPrice: '0.99',
   });
   return {
     selection,
@@ -86,10 +89,25 @@ test.each([
   [503, 'UPSTREAM_UNAVAILABLE', false],
   [400, 'SOMETHING_NEW', false],
 ])('after %i %s with nothing to read back, the attempt is dropped: %s', async (status, code, isDropped) => {
+  startFastClock();
   const request = await prepare();
   trader.sandbox.faults.add({ kind: 'error', path: /execute$/, status, body: { error: { code } } });
   await expect(executePurchase(request)).rejects.toMatchObject({ code });
   expect(request.reject.mock.calls).toEqual(isDropped ? [['purchase-0001']] : []);
+});
+
+test.each([
+  ['is told of late', { kind: 'error', status: 404 }],
+  ['can’t be asked for at once', { kind: 'unreachable' }],
+] as const)('a purchase whose repeat is refused is found, also when it %s', async (_, fault) => {
+  startFastClock();
+  const request = await prepare();
+  const { faults } = trader.sandbox;
+  faults.add({ ...fault, method: 'GET', path: /purchases\/purchase-0001$/, times: 2 });
+  refuseRepetitions(/execute$/, 409, 'Your cash has changed', 'PURCHASE_CASH_CHANGED');
+  expect(await executePurchase(request)).toMatchObject({ purchaseId: 'purchase-0001' });
+  expect(request.reject).not.toHaveBeenCalled();
+  jest.restoreAllMocks();
 });
 
 test('the token that counts is the one inside what gets signed', async () => {

@@ -7,6 +7,7 @@ import type {
   TypedDataRecord,
 } from '@/core/predictions/purchases/purchaseRecords';
 import { isRecord } from '@/core/records';
+import { findRefused } from '@/core/refusals';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import type { PredictionPurchaseAttempt, PurchasePhase } from './purchaseAttempt';
 import {
@@ -63,6 +64,9 @@ const TERMINAL_CODES: readonly unknown[] = [
   'WELCOME_UNAVAILABLE',
   'PREDICTION_OUTCOME_MISMATCH',
 ];
+
+/** By then the backend tells of a purchase that it has accepted. */
+const LISTED_WITHIN_MS = 3000;
 
 const runs = new Map<string, { purchaseId: string; result: Promise<PredictionPurchaseStatus> }>();
 
@@ -126,13 +130,21 @@ function sign(entry: PredictionPurchaseAuthorization, request: PurchaseExecution
 
 async function send(body: ExecutePurchaseRequest, request: PurchaseExecutionRequest) {
   const { client } = request;
+  const { purchaseId } = body;
+  const find = () =>
+    client.getPredictionPurchase(purchaseId).catch((failure: unknown) => {
+      if (isRecord(failure) && failure.status === 404) return undefined;
+      throw failure;
+    });
   try {
     return await client.executePredictionPurchase(body);
   } catch (error) {
-    // Also after a refusal: it may answer a repeat of a request that went through.
-    const found = await client.getPredictionPurchase(body.purchaseId).catch(() => undefined);
+    const isRefused = isRecord(error) && TERMINAL_CODES.includes(error.code);
+    // A refusal, too, may answer a repeat of a request that went through.
+    const trace = isRefused && (await findRefused(find, LISTED_WITHIN_MS));
+    const found = trace ? trace.kind === 'there' && trace.found : await find().catch(() => undefined);
     if (found) return found;
-    if (isRecord(error) && TERMINAL_CODES.includes(error.code)) request.reject(body.purchaseId);
+    if (trace && trace.kind === 'not there') request.reject(purchaseId);
     throw error;
   }
 }

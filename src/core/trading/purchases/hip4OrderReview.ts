@@ -4,7 +4,7 @@ import { compareNonce } from '@/core/hyperliquid/nonces';
 import { getHip4OutcomeAssetId } from '@/core/hyperliquid/outcomes/codec';
 import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
 import { readList, readRecord } from '@/core/records';
-import { serverNow } from '@/core/serverClock';
+import { signingNow } from '@/core/serverClock';
 import { Review } from '@/core/wallet/signing/review';
 import { DOLLAR, needUnits } from '../cash/reviewMoney';
 import type { PurchaseWish } from './preparePurchase';
@@ -39,7 +39,7 @@ export const reviewHip4Order = (
       (isBuy !== true || isReduceOnly !== false) && 'a sale',
       JSON.stringify(kind) !== AT_ONCE && `an order of the kind ${JSON.stringify(kind)}`,
       compareNonce(nonce),
-      expiresAfter > serverNow() + MOST_MS && `valid until ${expiresAfter}`,
+      expiresAfter > signingNow() + MOST_MS && `valid until ${expiresAfter}`,
       builder !== undefined &&
         !(await isAgreedFee(payee, Number(tenths) / 1000)) &&
         `fee of ${tenths} for ${payee}`,

@@ -35,19 +35,26 @@ export const highestPriceOf = ({ maximumPrice }: PredictionPurchaseTerms): numbe
 
 /** Fees can lie in a quote's price, and the book has moved a little since. */
 const slackFor = (price: number) => CENT + price * 0.03;
-/** An order for whole shares is sized by its price limit, which lies this far above the price at most. */
-const widestLimitOver = (price: number) => price * 1.25 + 5 * CENT;
 
-/** The market trades elsewhere by now, as after a goal: nobody would get what the quote says. */
-export function hasLeftQuote(terms: PredictionPurchaseTerms, asks: readonly OrderbookLevel[]): boolean {
-  const [best] = asks;
-  if (!best) return false;
-  const limit = highestPriceOf(terms);
-  if (best.price > limit) return true;
+/** No offer is within the price limit any more: nobody would get anything. */
+export const isOutOfReach = (terms: PredictionPurchaseTerms, [best]: readonly OrderbookLevel[]): boolean =>
+  best !== undefined && best.price > highestPriceOf(terms);
+
+/**
+ * The market trades elsewhere by now, as after a goal: nobody would get what the quote says. `priceBefore` is the best
+ * offer of a market that the quotes still fitted. Without a fall from there, a high price says nothing: shares may be
+ * counted at the price limit, or only those that are on offer.
+ */
+export function hasLeftQuote(
+  terms: PredictionPurchaseTerms,
+  asks: readonly OrderbookLevel[],
+  priceBefore = 0,
+): boolean {
+  if (asks.length === 0) return false;
+  if (isOutOfReach(terms, asks)) return true;
   const amount = Number(terms.requestedNotionalUsd);
-  const { worstPrice, isWhole } = takeOffers(asks, amount, limit);
-  if (terms.target.kind === 'hip4_ioc') return limit < 1 && limit > widestLimitOver(worstPrice);
-  const price = amount / Number(terms.expectedShares);
-  const highest = isWhole ? worstPrice : limit;
-  return price < best.price - slackFor(price) || price > highest + slackFor(price);
+  const limit = highestPriceOf(terms);
+  const { worstPrice } = takeOffers(asks, amount, limit);
+  const expected = Math.min(amount / Number(terms.expectedShares), limit);
+  return [priceBefore, expected].every((price) => price - slackFor(price) > worstPrice);
 }

@@ -20,7 +20,7 @@ import {
 export interface PurchaseWish extends PurchaseSelection {
   /** In dollars. A welcome purchase needs none. */
   amountUsd?: string | number;
-  /** The most that a share may cost. */
+  /** The most that a share may cost. The backend quotes nothing without it, except for a welcome purchase. */
   maxOrderPrice?: string | number;
   /** Credits a post or a trader for the trade. */
   socialAttribution?: object;

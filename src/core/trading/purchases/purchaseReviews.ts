@@ -1,5 +1,4 @@
 import { useAuthStore } from '@/core/auth/authStore';
-import { readTokenCall } from '@/core/chains/evm/readTokenCall';
 import {
   type DepositWalletTypedData,
   normalizeDepositWalletTypedData,
@@ -9,15 +8,13 @@ import {
   buildPolymarketOrderTypedData,
   type PolymarketOrderToSign,
 } from '@/core/chains/venue/orderTypedData';
-import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
-import { describeCall, reviewBatch } from '@/core/chains/venue/walletReviews';
-import { smallerOf } from '@/core/hyperliquid/cash/usdc';
+import { cashPayment, reviewBatch } from '@/core/chains/venue/walletReviews';
 import type { PreparedHip4Action } from '@/core/hyperliquid/clients';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
-import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
-import { DOLLAR, needUnits, reviewUnits } from '../cash/reviewMoney';
+import { DOLLAR, needUnits } from '../cash/reviewMoney';
 import { reviewExchangeAction } from './exchangeReview';
+import { findMostMoved } from './fundingMove';
 import { reviewHip4Order } from './hip4OrderReview';
 import type { PurchaseWish } from './preparePurchase';
 
@@ -32,10 +29,14 @@ const WELCOME_BUDGET = (DOLLAR * 11n) / 10n;
 export function reviewPurchase({ terms }: PredictionPurchasePreparation, wish: PurchaseWish, owner: string) {
   const venueWallet = useAuthStore.getState().user?.polymarketProxyAddress;
   const most = wish.welcome ? WELCOME_BUDGET : needUnits(wish.amountUsd);
-  // The review shows the price limit of the quote. One that the screen asked for holds as well.
-  const [shown, asked] = [needUnits(terms.maximumPrice), reviewUnits(wish.maxOrderPrice)];
-  const price = asked ? smallerOf(asked, shown) : shown;
-  const moved = terms.funding ? smallerOf(needUnits(terms.funding.debitUsd), mostMoved(most)) : 0n;
+  // The review shows the price limit of the quote.
+  const price = needUnits(terms.maximumPrice);
+  let moved: Promise<bigint> | undefined;
+  const readMoved = () => {
+    moved ??= findMostMoved(terms, most, { venueWallet, owner });
+    return moved;
+  };
+  const transfer = { subject: 'purchase funding', wallet: venueWallet };
   return {
     order: reviewOrder<TypedDataToSign>({
       subject: 'purchase',
@@ -48,22 +49,13 @@ export function reviewPurchase({ terms }: PredictionPurchasePreparation, wish: P
           price: price / MICRO,
         }),
     }),
+    readMoved,
     venueTransfer: reviewBatch<TypedDataToSign>({
-      subject: 'purchase funding',
-      wallet: venueWallet,
-      compare(calls) {
-        const [call, ...more] = calls;
-        const transfer = readTokenCall(call?.data ?? '');
-        const isPlain =
-          transfer?.does === 'transfer' &&
-          more.length === 0 &&
-          sameEvmAddress(call?.to, POLYMARKET_CONTRACTS.PUSD) &&
-          BigInt(call?.value ?? 0) === 0n;
-        if (!isPlain) return calls.map(describeCall);
-        return [transfer.amount > moved / MICRO && `moves ${transfer.amount} instead of ${moved / MICRO}`];
-      },
+      ...transfer,
+      compare: async (calls) =>
+        cashPayment({ ...transfer, most: (await readMoved()) / MICRO }).compare(calls),
     }),
-    exchangeAction: reviewExchangeAction(wish, owner, moved),
+    exchangeAction: reviewExchangeAction(wish, owner, readMoved),
     hip4Order: reviewHip4Order(wish, terms, most, price),
   };
 }
@@ -73,6 +65,8 @@ export async function passAll(
   { authorizations }: PredictionPurchasePreparation,
   reviews: ReturnType<typeof reviewPurchase>,
 ): Promise<void> {
+  // Why no cash may be moved, if that is so, is told in other words than those of a review.
+  await reviews.readMoved();
   for (const entry of authorizations) {
     switch (entry.kind) {
       case 'polymarket_target_order':
@@ -96,9 +90,3 @@ export async function passAll(
     }
   }
 }
-
-/**
- * Moving cash to the other pocket may cost something beside what the purchase needs, and bridges have a smallest amount.
- * But nobody moves all that they have for a small purchase, whatever its terms say.
- */
-const mostMoved = (needed: bigint): bigint => needed + needed / 10n + 5n * DOLLAR;

@@ -36,10 +36,11 @@ export function usePredictionPurchase({ enabled = true, asks, ...inputs }: Predi
 
   const wish = withPlainAmount(inputs);
   const { platform, marketId, outcome, outcomeTokenId, welcome, amountUsd } = wish;
-  // The price limit may follow a live book. It asks for a new quote, but does not stop the one being signed.
   const choice = JSON.stringify([account, platform, marketId, outcome, outcomeTokenId, welcome, amountUsd]);
+  // The price limit follows the live book. If each step of it dropped the quote, nobody could finish a slide.
+  const { maxOrderPrice: _, ...quoted } = wish;
   const canQuote = enabled && isAppActive && account !== '' && !isProcessing && isComplete(wish);
-  const key = canQuote ? JSON.stringify([account, wish, round]) : undefined;
+  const key = canQuote ? JSON.stringify([account, quoted, round]) : undefined;
   const { quote, error, isQuoting } = usePurchaseQuote(key, wish, owner, asks);
   useEffect(() => void learnFromRefusal(account, error), [account, error]);
 

@@ -1,5 +1,8 @@
 import { act, renderHook } from '@testing-library/react';
-import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
+import type {
+  PredictionPurchasePreparation,
+  PredictionPurchaseTerms,
+} from '@/core/predictions/purchases/purchaseRecords';
 import { type PurchaseWish, preparePurchase } from './preparePurchase';
 import { attemptWith, termsWith } from './purchase.fixture';
 import { usePurchaseQuote } from './usePurchaseQuote';
@@ -67,11 +70,11 @@ const offeredAt = (price: number) => [
 ];
 
 /** The book and the backend hear of a goal at different times. Both prices change when the test says so. */
-async function openLive(price: number) {
+async function openLive(price: number, changes: Partial<PredictionPurchaseTerms> = {}) {
   const market = { quoted: price, answersAfterMs: 300 };
   const prepare = jest.mocked(preparePurchase).mockReset();
   prepare.mockImplementation(async () => {
-    const terms = termsAt(market.quoted);
+    const terms = { ...termsAt(market.quoted), ...changes };
     await new Promise((resolve) => setTimeout(resolve, market.answersAfterMs));
     const expiresAt = new Date(Date.now() + 60_000).toISOString();
     return { ...attemptWith({ executionExpiresAt: expiresAt, terms }), expiresAt } as never;
@@ -82,6 +85,7 @@ async function openLive(price: number) {
   );
   return {
     market,
+    prepare,
     book: (live: number) => rerender(live),
     asked: () => prepare.mock.calls.length,
     pass: (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms)),
@@ -132,15 +136,17 @@ describe('a goal takes a price from 87¢ to 9¢, and the old one is never offere
     expect(served()).toBe(9);
   });
 
-  test('when the backend never hears of it, which is said after a while', async () => {
-    const { book, pass, served, asked, error } = await openLive(0.87);
+  test('unless the backend never hears of it: after a while the person decides', async () => {
+    const { book, pass, served, asked } = await openLive(0.87);
     await pass(600);
     book(0.09);
-    for (let second = 0; second < 40; second++) {
+    const perSecond: (number | undefined)[] = [];
+    for (let second = 0; second < 20; second++) {
       await pass(1000);
-      expect(served()).toBeUndefined();
+      perSecond.push(served());
     }
-    expect(error()).toMatchObject({ code: 'PREDICTION_PRICE_BOUND_INVALID' });
+    expect(perSecond.indexOf(87)).toBeGreaterThan(8);
+    expect(served()).toBe(87);
     expect(asked()).toBeLessThan(15);
   });
 
@@ -152,6 +158,46 @@ describe('a goal takes a price from 87¢ to 9¢, and the old one is never offere
     book(0.09);
     expect(served()).toBe(9);
   });
+});
+
+test('a quote whose limit reaches no offer is never offered, which is said after a while', async () => {
+  const { book, pass, served, asked, error } = await openLive(0.09);
+  await pass(600);
+  book(0.87);
+  for (let second = 0; second < 40; second++) {
+    await pass(1000);
+    expect(served()).toBeUndefined();
+  }
+  expect(error()).toMatchObject({ code: 'PREDICTION_PRICE_BOUND_INVALID' });
+  expect(asked()).toBeLessThan(15);
+});
+
+const HIP4_TARGET = { kind: 'hip4_ioc', cloid: `0x${'1'.repeat(32)}`, shares: '11' } as const;
+
+test.each<[string, Partial<PredictionPurchaseTerms>]>([
+  ['whose shares are counted at a wide limit', { maximumPrice: '0.7', expectedShares: '14.28' }],
+  ['of what is on offer, a part of the amount', { expectedShares: '4' }],
+  ['with a wide limit on the exchange', { maximumPrice: '0.9', expectedShares: '19', target: HIP4_TARGET }],
+  ['sized by that limit', { maximumPrice: '0.9', expectedShares: '11', target: HIP4_TARGET }],
+])('a quote %s is a good one', async (_, terms) => {
+  const { book, pass, served } = await openLive(0.5, terms);
+  await pass(600);
+  expect(served()).toBeDefined();
+  book(0.49);
+  expect(served()).toBeDefined();
+});
+
+test('without offers within the limit another quote is asked for when the book has others', async () => {
+  const { prepare, book, pass, served, error } = await openLive(0.5);
+  const refusal = Object.assign(new Error('Nobody sells'), { code: 'PREDICTION_LIQUIDITY_UNAVAILABLE' });
+  prepare.mockRejectedValueOnce(refusal).mockRejectedValueOnce(refusal);
+  await pass(600);
+  expect(served()).toBeUndefined();
+  await pass(1000);
+  expect(error()).toBe(refusal);
+  book(0.51);
+  await pass(4500);
+  expect(served()).toBe(50);
 });
 
 test('a price that moves a little renews the quote, which can be bought meanwhile', async () => {

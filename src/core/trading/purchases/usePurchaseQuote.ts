@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import type { OrderbookLevel } from '@/core/realtime/orderBook/usePolymarketOrderBook';
-import { hasLeftQuote } from './liveOffers';
+import { getPredictionExecutionErrorCode } from '../notices/executionErrors';
+import { hasLeftQuote, isOutOfReach } from './liveOffers';
 import { LEAST_TIME_TO_SIGN_MS, type PurchaseWish, preparePurchase } from './preparePurchase';
 import { timeLeftOf } from './purchaseChecks';
 
@@ -22,12 +23,20 @@ class QuoteMisfitError extends Error {
   readonly code = 'PREDICTION_PRICE_BOUND_INVALID';
 }
 
+/** Nobody sells within the price limit, which follows the book: with other offers there may be a quote. */
+const isAboutPrice = (error: unknown): boolean =>
+  ['PREDICTION_LIQUIDITY_UNAVAILABLE', 'PREDICTION_PRICE_BOUND_INVALID'].includes(
+    getPredictionExecutionErrorCode(error) ?? '',
+  );
+
 interface Answer {
   key: string;
   quote?: PredictionPurchasePreparation;
   error?: unknown;
   /** The best offer when it was asked for. */
   bestPrice?: number;
+  /** The best offer of a market that the quotes still fitted. */
+  priceBefore?: number;
 }
 
 /**
@@ -47,7 +56,12 @@ export function usePurchaseQuote(
   const bestPrice = asks[0]?.price;
   const prepare = useEffectEvent((signal: AbortSignal) => preparePurchase(wish, owner, signal));
   const readBestPrice = useEffectEvent(() => bestPrice);
-  const hasLeft = useEffectEvent(({ terms }: PredictionPurchasePreparation) => hasLeftQuote(terms, asks));
+  const hasLeft = useEffectEvent(({ terms }: PredictionPurchasePreparation, priceBefore?: number) =>
+    hasLeftQuote(terms, asks, priceBefore),
+  );
+  const isBeyondReach = useEffectEvent(({ terms }: PredictionPurchasePreparation) =>
+    isOutOfReach(terms, asks),
+  );
   /** Asks for another quote, this long after the last one was asked for. */
   const renew = useRef<(pause: number) => void>(undefined);
 
@@ -61,37 +75,47 @@ export function usePurchaseQuote(
     let askedAt = 0;
     let canRetry = false;
     let misfits = 0;
+    let priceBefore: number | undefined;
     /** Why there will be no further quote. It is told once the last one has lapsed. */
     let failure: Answer | undefined;
     const renewInTime = (quote: PredictionPurchasePreparation) => {
       next = setTimeout(ask, Math.max(timeLeftOf(quote) - RENEWAL_LEAD_MS, SHORTEST_RENEWAL_MS));
     };
     const keep = (quote: PredictionPurchasePreparation, bestPrice: number | undefined) => {
-      misfits = hasLeft(quote) ? misfits + 1 : 0;
-      if (misfits > MOST_MISFITS) {
+      priceBefore ??= bestPrice;
+      misfits = hasLeft(quote, priceBefore) ? misfits + 1 : 0;
+      if (misfits > MOST_MISFITS && isBeyondReach(quote)) {
         canRetry = false;
-        fail(new QuoteMisfitError('The live price does not fit the quote.'));
+        fail(new QuoteMisfitError('The live price does not fit the quote.'), bestPrice);
         return;
       }
+      if (misfits === 0 || misfits > MOST_MISFITS) priceBefore = bestPrice;
       clearTimeout(lapse);
       last = quote;
       canRetry = true;
       failure = undefined;
-      setAnswer({ key, quote, bestPrice });
+      setAnswer({ key, quote, bestPrice, priceBefore });
       renewInTime(quote);
       lapse = setTimeout(() => {
         last = undefined;
         setAnswer(failure);
       }, timeLeftOf(quote) - LEAST_TIME_TO_SIGN_MS);
     };
-    const fail = (error: unknown) => {
+    const fail = (error: unknown, bestPrice: number | undefined) => {
+      const isLeft = last !== undefined && hasLeft(last, priceBefore);
+      // The first time, the book may only have been a moment behind.
+      if (isAboutPrice(error) && misfits < (isLeft ? MOST_MISFITS : 1)) {
+        misfits += 1;
+        next = setTimeout(ask, LEAP_PAUSE_MS);
+        return;
+      }
       if (canRetry) {
         canRetry = false;
         next = setTimeout(ask, RETRY_PAUSE_MS);
         return;
       }
-      failure = { key, error };
-      if (last && !hasLeft(last)) {
+      failure = { key, error, bestPrice };
+      if (last && !isLeft) {
         // Most likely the network was away for a moment.
         if (timeLeftOf(last) > RENEWAL_LEAD_MS) renewInTime(last);
         return;
@@ -108,7 +132,7 @@ export function usePurchaseQuote(
         const quote = await prepare(request.signal);
         if (!request.signal.aborted) keep(quote, bestPrice);
       } catch (error) {
-        if (!request.signal.aborted) fail(error);
+        if (!request.signal.aborted) fail(error, bestPrice);
       }
       isAsking = false;
     }
@@ -128,8 +152,9 @@ export function usePurchaseQuote(
   }, [key]);
 
   const current = answer?.key === key ? answer : undefined;
-  const isLeft = current?.quote !== undefined && hasLeftQuote(current.quote.terms, asks);
-  const hasMoved = current?.quote !== undefined && bestPrice !== undefined && bestPrice !== current.bestPrice;
+  const isLeft = current?.quote !== undefined && hasLeftQuote(current.quote.terms, asks, current.priceBefore);
+  const followsBook = current?.quote !== undefined || isAboutPrice(current?.error);
+  const hasMoved = followsBook && bestPrice !== undefined && bestPrice !== current?.bestPrice;
   const pause = isLeft ? LEAP_PAUSE_MS : hasMoved ? DRIFT_PAUSE_MS : undefined;
   useEffect(() => {
     if (answer && pause !== undefined) renew.current?.(pause);

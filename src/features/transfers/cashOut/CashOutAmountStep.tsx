@@ -9,7 +9,6 @@ import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { TransferNotice } from '../kit/TransferPieces';
 import { useMissingBalanceText } from '../kit/useMissingBalanceText';
 import { formatCashOutAmount, formatCashOutLimits, formatCashOutUsdCompact } from './cashOutFormatters';
 import { CASH_OUT_SOURCE } from './cashOutModel';
@@ -38,7 +37,8 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
       amount: formatCashOutUsdCompact(maximumUsd),
     }),
   };
-  const complaint = available === undefined ? undefined : complaints[status];
+  // Under the amount, since the keypad can hide whatever stands lower.
+  const complaint = (available !== undefined && complaints[status]) || error;
   return (
     <MoneyForm style={styles.root} testID="cashout.amount">
       <MoneyFormText style={styles.root} contentContainerStyle={styles.content}>
@@ -55,7 +55,7 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
             aria-live="polite"
             testID="cashout.amount.hint"
           >
-            {complaint ?? formatCashOutLimits(minimumUsd, maximumUsd)}
+            {complaint || formatCashOutLimits(minimumUsd, maximumUsd)}
           </Text>
         </View>
         <SegmentedControl
@@ -99,7 +99,6 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
           </MotionPressable>
         </View>
         <PayoutDetails flow={flow} />
-        {error ? <TransferNotice error>{error}</TransferNotice> : null}
       </MoneyFormText>
       <NumberKeyboard
         value={amount}

@@ -1,12 +1,15 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatAddress } from '@/core/assets/formatters/addresses';
+import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
-import { useTranslation } from '@/ui/language';
+import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { TransferNotice, TransferProgress } from '../kit/TransferPieces';
 import { transferStyles } from '../kit/transferStyles';
 import type { CashOutAttempt } from './attemptStore';
 import { formatCashOutAmount, formatCashOutFiat } from './cashOutFormatters';
+import { CASH_OUT_SOURCE } from './cashOutModel';
 import { buildCashOutTimeline, cashOutProgress } from './cashOutProgress';
 import { describeBeforeFee, getCashOutStatusCopy } from './cashOutStatusCopy';
 import { PayoutDetails } from './PayoutDetails';
@@ -28,20 +31,23 @@ export function CashOutStatusStep({ flow, attempt, onClose }: CashOutStatusStepP
   const { amountUsd, source, payoutAmount, payoutCurrency, usdcAmount } = breakdown;
   const amount = formatCashOutAmount(amountUsd, source);
   const order = record?.legs.payout?.providerOrderId;
+  const asked =
+    record?.stage === 'finish_sending' && deposit === 'unsent' ? describeDeposit(record, t) : undefined;
   const isPaidOut = record?.stage === 'sent' || record?.stage === 'settled';
   return (
     <View style={transferStyles.root}>
       <TransferProgress
         {...getCashOutStatusCopy({ attempt, deposit, isGone }, t)}
-        amount={record && amount}
+        amount={record && (asked?.amount ?? amount)}
         amountDetail={
-          payoutAmount !== null
+          asked?.address ??
+          (payoutAmount !== null
             ? t('cashOut.aboutPayout', 'About {{payout}} at your bank', {
                 payout: formatCashOutFiat(payoutAmount, payoutCurrency),
               })
             : isPaidOut
               ? describeBeforeFee(t)
-              : undefined
+              : undefined)
         }
         events={
           record &&
@@ -82,6 +88,18 @@ export function CashOutStatusStep({ flow, attempt, onClose }: CashOutStatusStepP
       </View>
     </View>
   );
+}
+
+/** What the button sends, as it will be signed. */
+function describeDeposit({ legs }: CashOutStatus, t: Translate) {
+  const { depositAmount, depositAddress } = legs.payout ?? {};
+  if (!depositAmount || !depositAddress) return undefined;
+  return {
+    amount: formatCashOutAmount(Number(depositAmount), CASH_OUT_SOURCE.USDC),
+    address: t('cashOut.toAddress', 'To MoonPay at {{address}}', {
+      address: formatAddress(depositAddress, 'low'),
+    }),
+  };
 }
 
 function Signing() {

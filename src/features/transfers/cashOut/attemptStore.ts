@@ -4,6 +4,7 @@ import { isRecord, type UnknownRecord } from '@/core/records';
 import { FilledText, maybe, validValues } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
 import { createDeviceStore } from '@/core/stores/createStore';
+import { closeBudget } from '@/core/wallet/signing/budget';
 
 /** The one cash-out that the app remembers for a person. */
 export interface CashOutAttempt {
@@ -75,10 +76,12 @@ export const useCashOutAttemptStore = createDeviceStore<CashOutAttemptStore>(
       observe: (owner, record) => change((attempts) => withRecord(attempts, owner, record)),
       markNotified: (owner, cashOutId) => mark(owner, cashOutId, { notified: true }),
       dismiss: (owner, cashOutId) => mark(owner, cashOutId, { dismissed: true }),
-      clear: (owner, cashOutId) =>
+      clear(owner, cashOutId) {
+        closeBudget(cashOutId);
         change((attempts) =>
           attempts[owner]?.cashOutId === cashOutId ? without(attempts, owner) : attempts,
-        ),
+        );
+      },
     };
   },
   {

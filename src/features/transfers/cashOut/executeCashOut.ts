@@ -7,16 +7,12 @@ import type {
 import type { NuvraPredictionsClient } from '@/core/predictions/NuvraPredictionsClient';
 import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
 import { isRecord } from '@/core/records';
+import { compareWithBudget, type Draw, drawOnBudget, openBudget } from '@/core/wallet/signing/budget';
 import type { Review } from '@/core/wallet/signing/review';
 import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { t } from '@/ui/language';
-import {
-  countAnew,
-  HYPERLIQUID_DOMAIN,
-  noteSigned,
-  reviewCashOutTransfer,
-  reviewConsolidation,
-} from './cashOutReviews';
+import { confirmOnScreen, drawFromExchange, drawFromVenue } from './cashOutBudget';
+import { HYPERLIQUID_DOMAIN, reviewCashOutTransfer, reviewConsolidation } from './cashOutReviews';
 
 /** A signature goes to the backend in whatever form it comes. */
 type Signer = (
@@ -58,23 +54,27 @@ export const isCashOutRunning = (account: string): boolean => runs.has(account);
 /** Creates a cash-out and signs what the backend asks for, until it asks for nothing more. Gives the last record. */
 export const executeCashOut = (run: CashOutRun & { request: CreateCashOutRequest }): Promise<CashOutStatus> =>
   shareRun(run.account, async () => {
+    const { cashOutId, amount } = run.request;
+    openBudget(cashOutId, BigInt(amount));
     const envelope = await create(run);
     run.observe(envelope.cashOut);
-    return signAll(run, envelope, run.request.amount);
+    return signAll(run, cashOutId, envelope);
   });
 
 /**
  * Goes on with a cash-out that asks for a signature. `record` is the one that the person has seen, `isPressed` whether they
- * have just asked for it themselves.
+ * have just asked for it themselves: where it was not begun on this device, that confirms it.
  */
 export const resumeCashOut = (
   run: CashOutRun & { record: CashOutStatus; isPressed: boolean },
 ): Promise<CashOutStatus> =>
   shareRun(run.account, async () => {
-    if (run.isPressed) countAnew(run.record.cashOutId);
-    const envelope = await run.client.getCashOutAuthorization(run.record.cashOutId);
+    const { record, isPressed } = run;
+    const { cashOutId } = record;
+    if (isPressed) confirmOnScreen(record);
+    const envelope = await run.client.getCashOutAuthorization(cashOutId);
     run.observe(envelope.cashOut);
-    return signAll(run, envelope, run.record.request.amount);
+    return signAll(run, cashOutId, envelope, isPressed);
   });
 
 function shareRun(account: string, work: () => Promise<CashOutStatus>): Promise<CashOutStatus> {
@@ -99,8 +99,9 @@ async function create(run: CashOutRun & { request: CreateCashOutRequest }): Prom
 
 async function signAll(
   run: CashOutRun,
+  cashOutId: string,
   { cashOut, authorization }: CashOutEnvelope,
-  confirmedAmount: string,
+  isPressed = false,
 ): Promise<CashOutStatus> {
   let record = cashOut;
   let asked = authorization;
@@ -111,10 +112,9 @@ async function signAll(
     }
     const { kind, authorizationId } = asked;
     if (signed.has(authorizationId)) break;
+    // A press is for one signature.
+    const signature = await sign(run, cashOutId, asked, isPressed && signed.size === 0);
     signed.add(authorizationId);
-    const { cashOutId } = record;
-    const signature = await sign(run, asked, cashOutId, BigInt(confirmedAmount));
-    noteSigned(cashOutId, asked);
     record = await run.client.submitCashOutAuthorization(cashOutId, { kind, authorizationId, signature });
     run.observe(record);
     if (!record.active || record.stage === 'choose_payout') break;
@@ -126,18 +126,35 @@ async function signAll(
   return record;
 }
 
-function sign(
+/** Signs what the budget of the cash-out still covers, and draws on it. */
+async function sign(
   { signers, ownerAddress }: CashOutRun,
-  authorization: CashOutAuthorization,
   cashOutId: string,
-  confirmed: bigint,
+  asked: CashOutAuthorization,
+  isPressed: boolean,
 ): Promise<unknown> {
-  if (authorization.kind === 'hip4_send_asset') {
-    const review = reviewConsolidation(cashOutId, authorization, confirmed);
-    return signers.signConsolidation(hyperliquidUsdSendTypedData(authorization), ownerAddress, review);
-  }
-  const review = reviewCashOutTransfer(cashOutId, authorization, confirmed);
-  return signers.signTransfer(authorization.typedData, authorization.ownerAddress, review);
+  let draw: Draw | undefined;
+  const compareCost = async () => {
+    draw =
+      asked.kind === 'hip4_send_asset'
+        ? await drawFromExchange(asked)
+        : await drawFromVenue(cashOutId, asked, { ownerAddress, isPressed });
+    return compareWithBudget(cashOutId, draw);
+  };
+  const signature =
+    asked.kind === 'hip4_send_asset'
+      ? await signers.signConsolidation(
+          hyperliquidUsdSendTypedData(asked),
+          ownerAddress,
+          reviewConsolidation(asked, compareCost),
+        )
+      : await signers.signTransfer(
+          asked.typedData,
+          asked.ownerAddress,
+          reviewCashOutTransfer(asked, compareCost),
+        );
+  if (draw) drawOnBudget(cashOutId, draw);
+  return signature;
 }
 
 /** What a wallet signs to send dollars on Hyperliquid. */

@@ -1,6 +1,10 @@
 import { delay } from '@/core/chains/delay';
 import { messageOf } from '@/core/errorMessage';
 import { isRecord } from '@/core/records';
+import { t } from '@/ui/language';
+
+export const notArrived = () =>
+  t('cashOut.error.notArrived', 'Your USDC isn’t in your wallet yet. Try again in a moment.');
 
 /** Codes of calls whose answer never came, or could not be read. What they asked for may have been done. */
 const LOST: readonly unknown[] = ['NETWORK_UNAVAILABLE', 'REQUEST_ABORTED', 'INVALID_RESPONSE'];

@@ -2,7 +2,9 @@ import { payDeposit } from '@sandbox/testing/payout.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { placeRampSale, type RampSale, receivedOf } from '@sandbox/world/ramp/rampSales.ts';
 import { steerRamp } from '@sandbox/world/ramp/rampSteering.ts';
+import { alterAnswers } from '@test/alterAnswers';
 import { act, waitFor } from '@testing-library/react';
+import { closeBudget } from '@/core/wallet/signing/budget';
 import type { CurrencyPickerPayload } from '@/features/ramp/screens/pickerPayloads';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
@@ -137,6 +139,55 @@ describe('the deposit', () => {
     expect(await askForDeposit(screen, requestOf(sale))).toContain('No USDC was sent');
     expect(held()).toBe(before);
     expect(flow().error).toContain('No USDC was sent');
+  });
+
+  const NOTHING_SENT = 'MoonPay deposit details could not be verified. No USDC was sent.';
+  const STRANGER = `0x${'3'.repeat(40)}`;
+
+  test('is never more than was confirmed, though MoonPay’s page and the backend agree on it', async () => {
+    const { screen, sale, flow, held } = await startSelling();
+    const before = held();
+    alterAnswers(/\/payout$/, (answer) => {
+      answer.cashOut.legs.payout.depositAmount = '50.01';
+      return answer;
+    });
+    expect(await askForDeposit(screen, { ...requestOf(sale), cryptoAmountExact: '50.01' })).toBe(
+      NOTHING_SENT,
+    );
+    expect([flow().error, held()]).toEqual([NOTHING_SENT, before]);
+  });
+
+  test.each<[string, object]>([
+    ['another address', { depositAddress: STRANGER }],
+    ['more', { depositAmount: '119' }],
+  ])('that waits for a press goes out as the screen says, or not at all: %s', async (_, change) => {
+    const { screen, sale, flow, held, received, reach } = await startSelling();
+    const all = held();
+    screen.setHeld(10_000_000n);
+    await askForDeposit(screen, requestOf(sale));
+    screen.setHeld(all);
+    await reach('finish_sending');
+    const wallet = alterAnswers(/\/payout$/, (answer) => {
+      Object.assign(answer.cashOut.legs.payout, change);
+      return answer;
+    });
+    // By the second press, the screen says it, too.
+    for (const _ of [1, 2]) {
+      await act(() => flow().finishSending());
+      expect([flow().error, wallet.signatures(), held(), received()]).toEqual([NOTHING_SENT, 0, all, 0n]);
+    }
+  });
+
+  test('is made on another device for what its screen says', async () => {
+    const { screen, sale, cashOutId, flow, held, received, reach } = await startSelling();
+    const all = held();
+    screen.setHeld(10_000_000n);
+    await askForDeposit(screen, requestOf(sale));
+    screen.setHeld(all);
+    await reach('finish_sending');
+    closeBudget(cashOutId);
+    await act(() => flow().finishSending());
+    expect(received()).toBe(50_000_000n);
   });
 
   test('is made once, whoever asks for it and however often', async () => {

@@ -9,9 +9,11 @@ import { CASH_OUT_BASE_USDC_ADDRESS, CASH_OUT_SOURCE } from './cashOutModel';
 
 /** Until it goes to MoonPay, the USDC of a cash-out lies in the person's wallet, and nothing else may offer to use it. */
 
-/** What there is to sell, in base units. Nothing while it is not in the wallet yet. */
-export const usdcUnitsOf = ({ request, legs }: CashOutStatus): string | undefined =>
-  request.source === CASH_OUT_SOURCE.USDC ? request.amount : legs.transfer?.creditedUsdc;
+/** What there is to sell, in base units: no more than was asked for. Nothing while it is not in the wallet yet. */
+export function usdcUnitsOf({ request: { source, amount }, legs }: CashOutStatus): string | undefined {
+  const credited = source === CASH_OUT_SOURCE.USDC ? amount : legs.transfer?.creditedUsdc;
+  return credited && BigInt(credited) > BigInt(amount) ? amount : credited;
+}
 
 /** Indexers go on showing for a few seconds what has left. */
 const STILL_SHOWN_MS = 30_000;

@@ -2,8 +2,10 @@ import { useState } from 'react';
 import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
+import { confirmOnScreen } from './cashOutBudget';
+import { notArrived } from './failures';
 import { usdcUnitsOf } from './keptUsdc';
-import { notArrived, type PricedPayout, pricePayout, unpriced } from './payout/pricePayout';
+import { type PricedPayout, pricePayout, unpriced } from './payout/pricePayout';
 import { readWalletUsdc } from './payout/usdc';
 import type { CashOutActivity } from './useCashOutActivity';
 import type { useMoonPayBankPayout } from './useMoonPayBankPayout';
@@ -59,7 +61,11 @@ export function usePayoutCheckout(
       return isPriced;
     },
     openPayout,
-    openCheckout: (record: CashOutStatus) => act('opening', notTaken(), () => openPayout(record)),
+    openCheckout: (record: CashOutStatus) =>
+      act('opening', notTaken(), async () => {
+        confirmOnScreen(record);
+        await openPayout(record);
+      }),
     finishSending: () => act('finishing', notTaken(), payout.finishSending),
   };
 }

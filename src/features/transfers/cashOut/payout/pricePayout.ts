@@ -1,7 +1,7 @@
 import type { RampQuote } from '@/features/ramp/quotes/rampQuote';
 import { t } from '@/ui/language';
 import { type CashOutPayoutQuote, readCashOutPayoutQuote } from '../cashOutModel';
-import { reasonOf } from '../failures';
+import { notArrived, reasonOf } from '../failures';
 import type { BankPayout } from './bankPayout';
 import { fromUsdcUnits, sendableUnits, sendingFee, toUsdcUnits } from './usdc';
 
@@ -44,8 +44,5 @@ export async function pricePayout(
     isFeeOnTop: sold === wanted,
   };
 }
-
-export const notArrived = () =>
-  t('cashOut.error.notArrived', 'Your USDC isn’t in your wallet yet. Try again in a moment.');
 
 export const unpriced = () => t('cashOut.error.unpriced', 'MoonPay could not price this payout right now.');

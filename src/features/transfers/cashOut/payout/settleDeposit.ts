@@ -9,13 +9,15 @@ import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { findPaymentEnd } from '@/core/wallet/operations/findPaymentEnd';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
+import { nameReceiver, receiverOf } from '@/core/wallet/signing/budget';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { withCrossTabLock } from '@/platform/browserTabs';
 import { SerialQueue } from '@/platform/SerialQueue';
 import { t } from '@/ui/language';
 import { confirmSubmittedTransaction } from '../../relay/confirmTransaction';
 import { useCashOutAttemptStore } from '../attemptStore';
-import { mayBeTakenLater, untilAnswered } from '../failures';
+import { confirmOnScreen, drawPayout } from '../cashOutBudget';
+import { mayBeTakenLater, notArrived, untilAnswered } from '../failures';
 import { clearDepositMark, readDepositMark, writeDepositMark } from './depositMark';
 import { BASE_USDC, fromUsdcUnits, toUsdcUnits } from './usdc';
 
@@ -25,7 +27,7 @@ export interface Deposit {
   account: string;
   /** The person's EVM address. */
   sender: string;
-  /** What MoonPay's page asks for. The backend must have heard the same from MoonPay. */
+  /** What MoonPay's page asks for, else what the screen says. The backend must have heard the same from MoonPay. */
   expected?: { address: string; amount: string };
 }
 
@@ -37,8 +39,21 @@ const alone = <Result>(cashOutId: string, work: () => Promise<Result>): Promise<
  * Sends the USDC of a cash-out to MoonPay, once, and tells the backend. One settlement runs at a time: a second one
  * finds what the first has done.
  */
-export const settleDeposit = (deposit: Deposit): Promise<CashOutStatus> =>
-  alone(deposit.cashOutId, () => settle(deposit, noteOwner()));
+export function settleDeposit(deposit: Deposit): Promise<CashOutStatus> {
+  const { cashOutId, expected = confirmShown(deposit) } = deposit;
+  // Also for whoever has to press later, after an interruption.
+  if (expected) nameReceiver(cashOutId, expected.address);
+  return alone(cashOutId, () => settle({ ...deposit, expected }, noteOwner()));
+}
+
+/** What the person has read, and pressed to send. MoonPay's page may have named another address before. */
+function confirmShown({ account, cashOutId }: Deposit): Deposit['expected'] {
+  const { record } = useCashOutAttemptStore.getState().attempts[account] ?? {};
+  const { depositAddress, depositAmount: amount } = record?.legs.payout ?? {};
+  if (record?.cashOutId !== cashOutId || !depositAddress || !amount) return undefined;
+  confirmOnScreen(record);
+  return { address: receiverOf(cashOutId) ?? depositAddress, amount };
+}
 
 /** Tells the backend once more of a deposit that was sent, if there is one. Never sends anything. */
 export const reportSentDeposit = (deposit: Deposit): Promise<void> =>
@@ -56,7 +71,7 @@ async function settle(deposit: Deposit, owner: WorkOwner): Promise<CashOutStatus
   const { depositTxHash, depositAddress, depositAmount } = record.legs.payout ?? {};
   // MoonPay may have told the backend of the deposit before this device did.
   if (depositTxHash || record.state === 'sent' || record.state === 'settled') return record;
-  if (record.stage !== 'finish_sending' || !depositAddress || !depositAmount) {
+  if (record.stage !== 'finish_sending' || !depositAddress || !depositAmount || !expected) {
     throw new Error(
       t(
         'cashOut.error.notConfirmed',
@@ -66,18 +81,8 @@ async function settle(deposit: Deposit, owner: WorkOwner): Promise<CashOutStatus
   }
   const units = toUsdcUnits(depositAmount);
   const isExpected =
-    !expected || (sameEvmAddress(depositAddress, expected.address) && toUsdcUnits(expected.amount) === units);
-  if (units === undefined || !isExpected) {
-    captureHandledError(new Error('MoonPay sell verification failed: server instruction differs'), {
-      location: 'funding.cashOut.moonpayDepositVerification',
-      level: 'warning',
-      tags: { feature: 'funding', flow: 'cash-out' },
-      context: { cashOutId },
-    });
-    throw new Error(
-      t('cashOut.error.unverified', 'MoonPay deposit details could not be verified. No USDC was sent.'),
-    );
-  }
+    sameEvmAddress(depositAddress, expected.address) && toUsdcUnits(expected.amount) === units;
+  if (units === undefined || !isExpected) throw unverifiedDeposit(cashOutId);
   const txHash =
     (await owner.settle(findSentDeposit(deposit))) ?? (await send(deposit, depositAddress, units, owner));
   return report(deposit, txHash, owner).catch((error) => {
@@ -123,7 +128,9 @@ async function send(
   owner: WorkOwner,
 ): Promise<string> {
   const { cashOutId, sender } = deposit;
-  owner.assertCurrent();
+  const cover = await owner.settle(drawPayout(cashOutId, units, sender));
+  if (cover === 'missing') throw new Error(notArrived());
+  if (cover === 'too-much') throw unverifiedDeposit(cashOutId);
   writeDepositMark(cashOutId, {});
   const transfer = secureTransferService.executeSecureTransfer({
     token: BASE_USDC,
@@ -162,6 +169,18 @@ async function report(
   useCashOutAttemptStore.getState().observe(account, record);
   if (record.legs.payout?.depositTxHash) clearDepositMark(cashOutId);
   return record;
+}
+
+function unverifiedDeposit(cashOutId: string): Error {
+  captureHandledError(new Error('MoonPay sell verification failed: server instruction differs'), {
+    location: 'funding.cashOut.moonpayDepositVerification',
+    level: 'warning',
+    tags: { feature: 'funding', flow: 'cash-out' },
+    context: { cashOutId },
+  });
+  return new Error(
+    t('cashOut.error.unverified', 'MoonPay deposit details could not be verified. No USDC was sent.'),
+  );
 }
 
 const unclearDeposit = () =>

@@ -52,5 +52,5 @@ export async function readWalletUsdc(address: string): Promise<bigint> {
     import('@/core/chains/evm/BaseChainService'),
     import('@/core/chains/evm/abi'),
   ]);
-  return readTokenBalance(baseChainService.getProvider(), address, CASH_OUT_BASE_USDC_ADDRESS);
+  return readTokenBalance(baseChainService.getOwnNode(), address, CASH_OUT_BASE_USDC_ADDRESS);
 }

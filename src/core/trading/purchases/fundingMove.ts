@@ -1,0 +1,75 @@
+import { delay } from '@/core/chains/delay';
+import { POLYGON_PUSD_ADDRESS } from '@/core/chains/polygonTokens';
+import { smallerOf } from '@/core/hyperliquid/cash/usdc';
+import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
+import { noteOwner } from '@/core/session/owner';
+import { readCashInOwnBuys } from '../cash/ownBuys';
+import { DOLLAR, needUnits } from '../cash/reviewMoney';
+
+/** The chain libraries come with the first purchase that needs them. */
+const loadHoldings = () => import('../cash/ownHoldings');
+
+/** Where nobody answers, no order holds anything. */
+const readHeldByOrders = async () =>
+  (await readCashInOwnBuys(noteOwner().subject ?? '').catch(() => 0n)) * MICRO;
+
+/** Of the units of a review, one millionth of a dollar. */
+const MICRO = 100n;
+
+/** A node may go on showing for some seconds what has just been spent. */
+const LOOKS = 3;
+const PAUSE_MS = 1500;
+
+interface Buyer {
+  venueWallet: string | null | undefined;
+  owner: string;
+}
+
+/**
+ * How much cash may move to the pocket that pays, in the units of a review: what is missing there for `most`, as the app
+ * itself reads it, and what moving it costs, as the person has read. Where it goes only the answer knows, so that the
+ * purchase and a move that never arrives cost no more together than was confirmed.
+ */
+export async function findMostMoved(
+  { platform, funding, venueFeeReserveUsd }: PredictionPurchaseTerms,
+  most: bigint,
+  buyer: Buyer,
+): Promise<bigint> {
+  if (!funding) return 0n;
+  // At the price limit the venue's fee is a little higher than the one on the review.
+  const needed = most + smallerOf(needUnits(venueFeeReserveUsd), most / 20n);
+  const cost = smallerOf(needUnits(funding.impactUsd), most / 10n + 5n * DOLLAR);
+  const debit = needUnits(funding.debitUsd);
+  for (let looks = 1; looks <= LOOKS; looks += 1) {
+    if (looks > 1) await delay(PAUSE_MS);
+    const held = await readPocket(platform, buyer);
+    const missing = needed > held ? needed - held : 0n;
+    if (debit <= missing + cost) return debit;
+  }
+  throw new CashHeldError();
+}
+
+async function readPocket(
+  platform: PredictionPurchaseTerms['platform'],
+  { venueWallet, owner }: Buyer,
+): Promise<bigint> {
+  const { readExchangeHolding, readVenueHolding } = await loadHoldings();
+  if (platform === 'hyperliquid') return (await readExchangeHolding(owner)).held * MICRO;
+  if (!venueWallet) return 0n;
+  // The older dollars pay for nothing there, nor does what the person's resting orders hold.
+  const [{ held }, inOrders] = await Promise.all([
+    readVenueHolding(venueWallet, [POLYGON_PUSD_ADDRESS]),
+    readHeldByOrders(),
+  ]);
+  const cash = held * MICRO;
+  return cash > inOrders ? cash - inOrders : 0n;
+}
+
+/**
+ * More is to be moved than the pocket lacks. Orders from another device may hold what lies there, but only the backend says
+ * so. Whoever moves cash there themselves can buy all the same, and this code offers them that.
+ */
+class CashHeldError extends Error {
+  override name = 'CashHeldError';
+  readonly code = 'PREDICTION_SOURCE_CASH_INSUFFICIENT';
+}
