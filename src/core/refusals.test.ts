@@ -1,3 +1,4 @@
+import { startFastClock } from '@test/clock';
 import { findRefused, provesNothingMoved } from './refusals';
 import { NuvraError } from './sdk/NuvraError';
 
@@ -7,6 +8,12 @@ test.each<[string, unknown, boolean | undefined, boolean]>([
   ['a plain refusal', refusal(400, 'INSUFFICIENT_BALANCE', 'Not enough cash'), undefined, true],
   ['too many requests', refusal(429, 'RATE_LIMITED', 'Too many requests'), undefined, true],
   ['a refusal in words', 'Insufficient balance for withdrawal', true, true],
+  [
+    'a market that has ended',
+    refusal(400, 'MARKET_CLOSED', 'This market has already been resolved.'),
+    undefined,
+    true,
+  ],
   ['no answer', refusal(0, 'NETWORK_ERROR', 'Failed to fetch'), undefined, false],
   ['a late answer', refusal(408, 'TIMEOUT', 'Request timeout'), undefined, false],
   ['a gateway that failed', refusal(502, 'BAD_GATEWAY', 'Bad gateway'), undefined, false],
@@ -36,4 +43,14 @@ test.each([
   const waiting = [...looks];
   const look = () => ((waiting.length > 1 ? waiting.shift() : waiting[0]) as typeof isThere)();
   expect(await findRefused(look, 20)).toMatchObject({ kind });
+});
+
+test('a service that keeps silent is not waited for again and again', async () => {
+  const clock = startFastClock();
+  const look = jest.fn(() => {
+    clock.skip(30_000);
+    return isSilent();
+  });
+  expect(await findRefused(look, 20)).toEqual({ kind: 'unknown' });
+  expect(look).toHaveBeenCalledTimes(1);
 });

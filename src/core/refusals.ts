@@ -7,6 +7,8 @@ import { isRefusalStatus } from './sdk/NuvraError';
  * the second copy is refused because the first one has worked.
  */
 const REPETITION = /already|duplicate|idempoten|nonce|known transaction/i;
+/** This has been said of no request. */
+const ENDED_MARKET = /\b(market|game|round)[ _]((has|is)[ _])?already/gi;
 const CONFLICT = 409;
 
 /**
@@ -18,7 +20,7 @@ const CONFLICT = 409;
 export function provesNothingMoved(answer: unknown, isRefused?: boolean): boolean {
   const status = isRecord(answer) ? answer.status : undefined;
   if (!(isRefused ?? isRefusalStatus(status)) || status === CONFLICT) return false;
-  return !REPETITION.test(collectErrorText(answer));
+  return !REPETITION.test(collectErrorText(answer).replace(ENDED_MARKET, ''));
 }
 
 /** - `unknown`: nobody could say. It may have worked, is followed, and must not be done again. */
@@ -27,6 +29,8 @@ export type RefusedTrace<Found> =
 
 /** The pauses before each look, in parts of the time within which a service may list late. */
 const PAUSES = [0, 0.25, 0.25, 0.5, 0.25, 0.25];
+/** Somebody waits for this: after so long in vain it is followed instead. */
+const MOST_TIME_MS = 20_000;
 
 /**
  * Finds out whether something has worked that was refused. `look` gives what is there, or nothing where there is clearly
@@ -36,8 +40,10 @@ export async function findRefused<Found>(
   look: () => Promise<Found | undefined>,
   lagMs: number,
 ): Promise<RefusedTrace<Found>> {
+  const since = Date.now();
   let waited = 0;
   for (const pause of PAUSES) {
+    if (Date.now() - since > MOST_TIME_MS) break;
     await delay(pause * lagMs);
     waited += pause;
     const answer = await look().then(

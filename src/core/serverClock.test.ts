@@ -1,3 +1,5 @@
+import { isTooLate } from '@/core/chains/venue/walletReviews';
+import { compareNonce } from '@/core/hyperliquid/nonces';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import { isOrderBookFresh } from '@/core/realtime/orderBook/orderBookFreshness';
 import { BACKEND_URL } from '@/core/sdk/environment';
@@ -7,7 +9,7 @@ import { getDraftProblem, needsFreshQuote } from '@/features/assistant/trade/rev
 import type { TradeReview } from '@/features/assistant/trade/tradeOrder';
 import { shouldRefreshComboQuote } from '@/features/combos/execution/comboExecution';
 import { hasUsableRampQuoteLifetime } from '@/features/ramp/quotes/rampQuote';
-import { learnFromAnswer, learnServerTime, serverNow } from './serverClock';
+import { learnFromAnswer, learnServerTime, serverNow, signingNow } from './serverClock';
 
 const PHONE = Date.parse('2026-05-04T12:00:00.000Z');
 const MINUTE = 60_000;
@@ -50,6 +52,19 @@ test('an answer that was kept on the way, or is from elsewhere, does not set it 
   answer('POST', PHONE - 10 * MINUTE, { url: 'https://node.test/rpc' });
   answer('POST', PHONE - MINUTE, { age: '60' });
   expect(serverNow()).toBe(PHONE);
+});
+
+test('a false time of the server does not make signatures valid for years', () => {
+  answer('POST', Date.parse('2099-01-01T00:00:00.000Z'));
+  expect(signingNow()).toBe(PHONE + 24 * 60 * MINUTE);
+  const seconds = Date.parse('2098-12-31T00:00:00.000Z') / 1000;
+  expect(compareNonce(seconds * 1000)).toBeTruthy();
+  expect(isTooLate(seconds)).toBe(true);
+  // Phones may be wrong, too.
+  for (const ahead of [-10 * MINUTE, 10 * MINUTE, -365 * 24 * 60 * MINUTE]) {
+    answer('POST', PHONE + ahead);
+    expect(Math.abs(signingNow() - PHONE - ahead)).toBeLessThan(1000);
+  }
 });
 
 const PURCHASE = {} as PredictionPurchasePreparation;

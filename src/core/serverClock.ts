@@ -17,6 +17,14 @@ export const useServerLead = (): number => useClock(({ aheadMs }) => aheadMs);
 /** The present moment in milliseconds: `Date.now()` of the server. */
 export const serverNow = (): number => Date.now() + useClock.getState().aheadMs;
 
+const DAY_MS = 86_400_000;
+
+/**
+ * The same for whatever limits how long a signature stays valid. Whoever prepares what is signed may tell the server's
+ * time, too, and would lift that limit by a false one: so it is never more than a day ahead of the phone's clock.
+ */
+export const signingNow = (): number => Math.min(serverNow(), Date.now() + DAY_MS);
+
 /**
  * The same for a screen, renewed every `tickMs` while `isRunning`. What ends on the server is counted down by it, and
  * judged by `serverNow` when it is pressed.

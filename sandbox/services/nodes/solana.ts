@@ -148,6 +148,14 @@ const methods: Record<string, Method> = {
     const { error, seen = null } = simulate(sandbox, { ...read, blockhash }, () => list?.map(describe));
     return inContext(sandbox, { err: error, logs: [], accounts: seen, unitsConsumed: 0, returnData: null });
   },
+  getSignaturesForAddress: (sandbox, [address, options]) => {
+    const { limit = 1000 } = isRecord(options) ? options : {};
+    return [...solanaState(sandbox).landed]
+      .filter(([, { keys }]) => keys.includes(readAddress(address)))
+      .map(([signature, landed]) => ({ signature, memo: null, ...describeStatus(sandbox, landed) }))
+      .reverse()
+      .slice(0, Number(limit));
+  },
   getSignatureStatuses: (sandbox, [signatures, options]) => {
     const { searchTransactionHistory } = isRecord(options) ? options : {};
     const list = Array.isArray(signatures) ? signatures : [];

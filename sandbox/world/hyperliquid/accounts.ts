@@ -66,6 +66,15 @@ export interface Fill {
   at: number;
 }
 
+/** USDC that was sent to another account. Only some kinds are listed with their nonce. */
+export interface Payment {
+  type: 'send' | 'internalTransfer';
+  destination: string;
+  amount: string;
+  nonce: number;
+  at: number;
+}
+
 /** Addresses are in lower case throughout; lists are oldest first. */
 export interface Account {
   address: string;
@@ -78,6 +87,7 @@ export interface Account {
   leverages: Map<PerpMarket, { value: number; isCross: boolean }>;
   orders: Order[];
   fills: Fill[];
+  payments: Payment[];
   agents: Agent[];
   /** The highest fee allowed to each builder, in tenths of a basis point. */
   builderFees: Map<string, number>;
@@ -157,6 +167,7 @@ const newAccount = (address: string): Account => ({
   leverages: new Map(),
   orders: [],
   fills: [],
+  payments: [],
   agents: [],
   builderFees: new Map(),
   abstraction: 'default',

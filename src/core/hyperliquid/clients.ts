@@ -5,7 +5,7 @@
 
 import {
   ExchangeClient,
-  HttpTransport,
+  type HttpTransport,
   InfoClient,
   SubscriptionClient,
   type WebSocketTransport,
@@ -22,6 +22,7 @@ import {
   peekAgentSlot,
   setAgentSlot,
 } from './agentSlot';
+import { ExchangeTransport } from './exchangeTransport';
 import { HYPERLIQUID_SIGNATURE_CHAIN_ID, hyperliquidHost, isHLTestnet, onNetworkSwitch } from './network';
 import { nextNonce } from './nonces';
 import { PatientTransport } from './patientTransport';
@@ -41,7 +42,7 @@ export function createHyperliquidHttpTransport({
   isTestnet = isHLTestnet(),
   httpTimeoutMs,
 }: NetworkOptions = {}): HttpTransport {
-  return new HttpTransport({ isTestnet, apiUrl: hyperliquidHost(isTestnet), timeout: httpTimeoutMs });
+  return new ExchangeTransport({ isTestnet, apiUrl: hyperliquidHost(isTestnet), timeout: httpTimeoutMs });
 }
 
 export function getInfoClient(): InfoClient {

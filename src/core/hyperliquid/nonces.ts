@@ -1,10 +1,10 @@
-import { serverNow } from '@/core/serverClock';
+import { signingNow } from '@/core/serverClock';
 
 let lastNonce = 0;
 
 /** For every action that the app signs: the exchange refuses a nonce that was used before, or is days away from its time. */
 export function nextNonce(): number {
-  lastNonce = Math.max(serverNow(), lastNonce + 1);
+  lastNonce = Math.max(signingNow(), lastNonce + 1);
   return lastNonce;
 }
 
@@ -15,4 +15,4 @@ const HOUR_MS = 3_600_000;
  * later nonce could still be sent when its signer has long tried again.
  */
 export const compareNonce = (nonce: unknown): string | false =>
-  !(Number(nonce) <= serverNow() + HOUR_MS) && `nonce ${nonce}`;
+  !(Number(nonce) <= signingNow() + HOUR_MS) && `nonce ${nonce}`;

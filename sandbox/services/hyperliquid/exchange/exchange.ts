@@ -8,6 +8,7 @@ import {
   isUnified,
   type Ledger,
   type OrderTerms,
+  type Payment,
 } from '../../../world/hyperliquid/accounts.ts';
 import { ONE, text, units } from '../../../world/hyperliquid/amounts.ts';
 import { leverageOf } from '../../../world/hyperliquid/balances.ts';
@@ -76,6 +77,8 @@ function manage(sandbox: Sandbox, account: Account, action: OwnerAction): undefi
       { account, ledger },
       { account: accountAt(sandbox, to), ledger: toLedger },
     );
+  const notePayment = (type: Payment['type'], to: Pick<Payment, 'destination' | 'amount'>, nonce: number) =>
+    account.payments.push({ type, destination: to.destination, amount: to.amount, nonce, at: sandbox.now() });
   switch (action.type) {
     case 'approveAgent':
       approveAgent(sandbox, account, action.agentAddress, action.agentName);
@@ -95,10 +98,12 @@ function manage(sandbox: Sandbox, account: Account, action: OwnerAction): undefi
       break;
     case 'usdSend':
       send(action.amount, '', action.destination, '');
+      notePayment('internalTransfer', action, action.time);
       break;
     case 'sendAsset':
       if (action.token !== USDC_TOKEN) throw new ExchangeRefusal('Invalid token.');
       send(action.amount, action.sourceDex, action.destination, action.destinationDex);
+      notePayment('send', action, action.nonce);
       break;
   }
 }

@@ -6,6 +6,7 @@ import {
   type Fill,
   type Order,
   openOrdersOf,
+  type Payment,
 } from '../../../world/hyperliquid/accounts.ts';
 import { abs, ONE, sum, text, valueAt } from '../../../world/hyperliquid/amounts.ts';
 import { freeIn, holdOn, leverageOf, positionsOn } from '../../../world/hyperliquid/balances.ts';
@@ -125,6 +126,19 @@ export const fillView = (fill: Fill) => ({
   cloid: fill.cloid,
   feeToken: 'USDC',
   twapId: null,
+});
+
+/** Payments out of an account, as its ledger lists them. */
+export const paymentView = (account: Account, { type, destination, amount, nonce, at }: Payment) => ({
+  time: at,
+  hash: `0x${digest('payment', account.address, String(nonce))}`,
+  delta: {
+    type,
+    user: account.address,
+    destination: destination.toLowerCase(),
+    fee: '0.0',
+    ...(type === 'send' ? { token: 'USDC', amount, usdcValue: amount, nonce } : { usdc: amount }),
+  },
 });
 
 export function referral({ referrer, fills }: Account) {

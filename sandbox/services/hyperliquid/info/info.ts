@@ -11,6 +11,7 @@ import {
   fillView,
   openOrders,
   orderWithStatus,
+  paymentView,
   perpsState,
   referral,
   spotState,
@@ -35,6 +36,8 @@ const CandleRequest = v.object({
   startTime: Whole,
   endTime: v.nullish(Whole),
 });
+
+const Since = v.object({ startTime: v.optional(Whole, 0) });
 
 /**
  * The answer to an info request. Fields that cannot be read throw a `ValiError`; for a coin that is not listed
@@ -78,6 +81,11 @@ export function answerInfo(sandbox: Sandbox, request: Request): unknown {
     spotClearinghouseState: () => spotState(account()),
     frontendOpenOrders: () => openOrders(account(), dex()),
     userFills: () => account().fills.map(fillView).reverse(),
+    userNonFundingLedgerUpdates() {
+      const { startTime } = v.parse(Since, request);
+      const own = account();
+      return own.payments.filter(({ at }) => at >= startTime).map((payment) => paymentView(own, payment));
+    },
     historicalOrders: () => account().orders.map(orderWithStatus).reverse(),
     orderStatus() {
       const order = findOrder(account(), v.parse(OrderId, request.oid));

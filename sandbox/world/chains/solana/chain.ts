@@ -23,6 +23,8 @@ export interface Landed {
   slot: number;
   at: number;
   error: TransactionError | null;
+  /** The accounts that it names. */
+  keys: readonly string[];
 }
 
 const SLOT = 400;
@@ -94,7 +96,8 @@ export function submit(sandbox: Sandbox, bytes: Uint8Array, skipPreflight: boole
     }
   }
   if (isDropping || !isSigned || refusalBeforeFee(sandbox, transaction)) return id;
-  landed.set(id, { slot: slotNow(sandbox), at: sandbox.now(), error: run(sandbox, transaction) });
+  const { keys } = transaction;
+  landed.set(id, { slot: slotNow(sandbox), at: sandbox.now(), error: run(sandbox, transaction), keys });
   return id;
 }
 

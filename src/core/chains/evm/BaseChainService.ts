@@ -23,6 +23,7 @@ export class BaseChainService extends EvmChainService {
         recipientName: 'Base',
         defaultRpcUrl: defaultNodes.base,
         gas: { ...GAS, ...gas },
+        mostFee: 3n * 10n ** 15n,
         defaultSpender: '0xcF77a3Ba9A5CA399B7c97c74d54e5b1Beb874E43',
       },
       rpcUrls,
@@ -47,10 +48,16 @@ export class BaseChainService extends EvmChainService {
   }
 
   /** Whole ETH. Fails when nobody knows what gas costs. */
-  async estimateTransactionFee(..._transfer: unknown[]): Promise<number> {
+  async estimateTransactionFee(
+    _sender?: string,
+    _recipient?: string,
+    _amount?: unknown,
+    tokenAddress?: string | null,
+    _decimals?: number,
+  ): Promise<number> {
     const reserve = (await gasService.getChainGas('base'))?.recommendedReserve;
     if (reserve === undefined) throw new Error('Failed to fetch gas data for Base');
-    return reserve;
+    return tokenAddress ? reserve : this.coverPlainSend(reserve);
   }
 
   protected override async estimateCall(from: string, request: EvmTransactionRequest): Promise<bigint> {

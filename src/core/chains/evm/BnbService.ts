@@ -25,6 +25,7 @@ export class BnbService extends EvmChainService {
         recipientName: 'BNB',
         defaultRpcUrl: defaultNodes.bsc,
         gas: { ...GAS, ...gas },
+        mostFee: 10n ** 16n,
         defaultSpender: '0x10ED43C718714eb63d5aA57B78B54704E256024E',
       },
       rpcUrls,
@@ -54,7 +55,7 @@ export class BnbService extends EvmChainService {
   ): Promise<number> {
     const reserve = (await gasService.getChainGas('bsc'))?.recommendedReserve;
     if (reserve === undefined) return 0.001;
-    return reserve * (tokenAddress || request?.to ? 1.5 : 1);
+    return tokenAddress || request?.to ? reserve * 1.5 : this.coverPlainSend(reserve);
   }
 
   protected override async estimateCall(from: string, request: EvmTransactionRequest): Promise<bigint> {

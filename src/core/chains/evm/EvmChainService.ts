@@ -1,6 +1,7 @@
 import { translate } from '@/core/translate';
 import { getCurrentWalletType } from '@/core/wallet/walletType';
 import { SerialQueue } from '@/platform/SerialQueue';
+import { waitAtMost } from '@/platform/timeLimit';
 import { normalizeDecimalString } from '../decimalAmounts';
 import { delay } from '../delay';
 import { TransactionOutcomeError } from '../outcome';
@@ -17,11 +18,12 @@ import {
   type GasOptions,
   type GasStrategy,
   larger,
+  lowerFees,
   parseQuantity,
   type Quantity,
   type RequestedFees,
 } from './gasStrategy';
-import { closeNonces, openNonce, readOpenNonces } from './openNonces';
+import { closeNonces, openNonce, readOpenNonces, replaceNonce } from './openNonces';
 import {
   createSeedWallet,
   type EvmSigner,
@@ -67,6 +69,8 @@ interface EvmChainTraits {
   defaultSpender: string;
   /** On chains where gas also pays for settling on another one. */
   mostTransferGas?: bigint;
+  /** Wei. No transaction may cost more in fees, whatever the nodes ask: some dollars. */
+  mostFee: bigint;
 }
 
 interface CallPrice {
@@ -79,6 +83,10 @@ const PLAIN_SEND_GAS = 21_000n;
 const MOST_TRANSFER_GAS = 1_000_000n;
 /** However fast prices rise, no honest fee is this many times what the network asks. */
 const MOST_TIMES_THE_FEE = 10n;
+/** How long the app's own node is waited for where the payment can go on without it. */
+const OWN_NODE_MS = 3000;
+/** By then all nodes behind one address know of a transaction. */
+const NOTICED_MS = 10_000;
 /** How often a call looks whether earlier ones of its sender still wait for a block. */
 const MOST_LOOKS = 30;
 
@@ -106,8 +114,8 @@ export abstract class EvmChainService {
   protected rpcUrls: string[];
   protected currentRpcIndex = 0;
   protected provider: EvmProvider;
-  /** The last transaction that the node has taken. */
-  private lastSent: SentEvmTransaction | undefined;
+  /** The last transaction that the node has taken, and when. */
+  private lastSent: (SentEvmTransaction & { sentAt: number }) | undefined;
   /** Sends are queued from the reading of the nonce to the broadcast: two of them never get the same nonce. */
   private readonly sends = new SerialQueue();
 
@@ -142,6 +150,16 @@ export abstract class EvmChainService {
   /** The node that the build names. What is signed may hang on its answers, so the backend can't choose another. */
   getOwnNode(): EvmProvider {
     return this.connect(this.traits.defaultRpcUrl);
+  }
+
+  /** A second opinion from that node. Nothing where it is the one in use, or gives no answer. */
+  private async askOwnNode<Answer>(ask: (node: EvmProvider) => Promise<Answer>): Promise<Answer | undefined> {
+    const node = this.getOwnNode();
+    if (node.url === this.provider.url) return undefined;
+    return waitAtMost(
+      OWN_NODE_MS,
+      ask(node).catch(() => undefined),
+    );
   }
 
   private connect(url = this.getCurrentRpcUrl()): EvmProvider {
@@ -190,9 +208,24 @@ export abstract class EvmChainService {
     return buildGasStrategy(await this.readFeeData(), request, this.traits.gas);
   }
 
-  /** Chains that can do without what the network says override this. */
-  protected readFeeData(): Promise<FeeData> {
-    return this.provider.getFeeData();
+  /**
+   * The lower of what two nodes ask: one alone could burn the sender's coins. Chains that can do without what the network
+   * says override this.
+   */
+  protected async readFeeData(): Promise<FeeData> {
+    const [asked, own] = await Promise.all([
+      this.provider.getFeeData(),
+      this.askOwnNode((node) => node.getFeeData()),
+    ]);
+    return own ? lowerFees(asked, own) : asked;
+  }
+
+  /** Whole coins: `reserve`, unless sending the coin would now be signed for more. Then all of it could not be sent. */
+  protected async coverPlainSend(reserve: number): Promise<number> {
+    const { effectiveGasPrice } = await this.buildAdaptiveGasStrategy().catch(() => ({
+      effectiveGasPrice: 0n,
+    }));
+    return Math.max(reserve, Number(effectiveGasPrice * PLAIN_SEND_GAS) / 1e18);
   }
 
   // Native coin
@@ -323,8 +356,11 @@ export abstract class EvmChainService {
     request: EvmTransactionRequest,
     review: EvmReview,
     confirmations = 1,
+    noteTrace?: NoteTrace,
   ): Promise<SentEvmTransaction> {
-    if (getCurrentWalletType() === 'mpc') return this.sendTransactionWithMPC(request, review, confirmations);
+    if (getCurrentWalletType() === 'mpc') {
+      return this.sendTransactionWithMPC(request, review, confirmations, noteTrace);
+    }
     if (!wallet) throw new Error('Wallet required for EOA transaction');
     return this.sendTransactionWithEOA(wallet, request, review, confirmations);
   }
@@ -333,8 +369,9 @@ export abstract class EvmChainService {
     request: EvmTransactionRequest,
     review: EvmReview,
     confirmations = 1,
+    noteTrace?: NoteTrace,
   ): Promise<SentEvmTransaction> {
-    return this.sendCall(mpcSigner(), request, review, confirmations);
+    return this.sendCall(mpcSigner(), request, review, confirmations, undefined, noteTrace);
   }
 
   async sendTransactionWithEOA(
@@ -352,6 +389,7 @@ export abstract class EvmChainService {
     review: EvmReview,
     confirmations: number,
     price = this.priceCall.bind(this),
+    noteTrace?: NoteTrace,
   ): Promise<SentEvmTransaction> {
     const sent = await this.sends.run(async () => {
       const { gasLimit, fees } = await price(signer.address, request);
@@ -364,18 +402,17 @@ export abstract class EvmChainService {
         gasLimit: String(gasLimit),
         fees,
       };
-      return this.signAndBroadcast(signer, transaction, review);
+      return this.signAndBroadcast(signer, transaction, review, noteTrace);
     });
     if (confirmations > 0) await this.requireSuccess(sent.hash, confirmations);
     return sent;
   }
 
   private async priceCall(sender: string, request: EvmTransactionRequest): Promise<CallPrice> {
-    const strategy = await this.buildAdaptiveGasStrategy(request);
+    const { overrides } = await this.buildAdaptiveGasStrategy(request);
     await this.checkOwnFees(request);
     const gasLimit = parseQuantity(request.gas) || (await this.estimateAfterApproval(sender, request));
-    await this.checkFunds(sender, request, strategy, gasLimit);
-    return { gasLimit, fees: { ...strategy.overrides, ...ownFees(request) } };
+    return { gasLimit, fees: { ...overrides, ...ownFees(request) } };
   }
 
   /** Whoever has prepared a call may name its fee, but not burn the sender's coins with it. */
@@ -386,19 +423,24 @@ export abstract class EvmChainService {
     if (own > effectiveGasPrice * MOST_TIMES_THE_FEE) throw tooExpensive();
   }
 
-  /** A deposit follows its approval at once, and is refused until a block has taken that: then it is asked for again. */
+  /** A deposit follows its approval at once, and is refused until every node knows of that: then it is asked for again. */
   private async estimateAfterApproval(sender: string, request: EvmTransactionRequest): Promise<bigint> {
-    try {
-      return await this.estimateCall(sender, request);
-    } catch (error) {
-      if (!(error instanceof EvmNodeError)) throw error;
-    }
-    const countSent = (block: 'latest' | 'pending') => this.provider.getTransactionCount(sender, block);
-    for (let looks = 0; looks < MOST_LOOKS; looks += 1) {
-      if ((await countSent('latest')) >= (await countSent('pending'))) break;
+    for (let looks = 1; ; looks += 1) {
+      try {
+        return await this.estimateCall(sender, request);
+      } catch (error) {
+        const mayPass = error instanceof EvmNodeError && looks < MOST_LOOKS;
+        if (!mayPass || !(await this.hasJustSent(sender))) throw error;
+      }
       await delay(this.traits.gas.pollingInterval);
     }
-    return this.estimateCall(sender, request);
+  }
+
+  private async hasJustSent(sender: string): Promise<boolean> {
+    const last = this.lastSent;
+    if (last?.from === sender && Date.now() - last.sentAt < NOTICED_MS) return true;
+    const count = (block: 'latest' | 'pending') => this.provider.getTransactionCount(sender, block);
+    return (await count('latest')) < (await count('pending'));
   }
 
   protected estimateCall(from: string, { to, data, value }: EvmTransactionRequest): Promise<bigint> {
@@ -410,13 +452,15 @@ export abstract class EvmChainService {
     });
   }
 
-  /** Chains that look at the balance before they send override this. */
-  protected async checkFunds(
-    _sender: string,
-    _request: EvmTransactionRequest,
-    _strategy: GasStrategy,
-    _gasLimit: bigint,
-  ): Promise<void> {}
+  /** What can't be paid is not signed: a node could keep it until it can. */
+  private async checkFunds(sender: string, value: bigint, gasCost: bigint): Promise<void> {
+    const balance = await this.provider.getBalance(sender);
+    if (balance < value + gasCost) throw new Error(this.describeNoFunds(balance, gasCost));
+  }
+
+  protected describeNoFunds(balance: bigint, gasCost: bigint): string {
+    return `insufficient funds for gas: have ${balance}, gas costs ${gasCost}`;
+  }
 
   private async requireSuccess(txHash: string, confirmations: number): Promise<void> {
     const { status } = await this.provider.waitForTransaction(txHash, confirmations);
@@ -444,20 +488,30 @@ export abstract class EvmChainService {
     noteTrace?: NoteTrace,
   ): Promise<SentEvmTransaction> {
     if (chainId !== this.traits.chainId) throw new Error('This transaction is for another chain');
+    const price = describeFees(fees);
+    const gasCost = BigInt(call.gasLimit) * BigInt(price.maxFeePerGas ?? price.gasPrice ?? 0);
+    if (gasCost > this.traits.mostFee) throw tooExpensive();
+    await this.checkFunds(signer.address, parseQuantity(call.value) ?? 0n, gasCost);
     const transaction = {
       ...call,
       nonce: nonce ?? (await this.nextNonce(signer.address)),
       chainId,
-      ...describeFees(fees),
+      ...price,
     };
     const signed = await signer.sign(transaction, review);
-    const { nonce: taken } = transaction;
-    await noteTrace?.({ txHash: signed.hash, nonce: taken });
-    const sending = this.provider.broadcastTransaction(signed);
-    const close = () => closeNonces({ chainId, address: signer.address }, (one) => one === taken);
-    await sending.then(close, (error) => error instanceof TransactionOutcomeError && close());
-    const hash = await sending;
-    this.lastSent = { hash, from: signer.address, to: call.to, nonce: taken, chainId };
+    const sender = { chainId, address: signer.address };
+    const sent = { nonce: transaction.nonce, hash: signed.hash };
+    await noteTrace?.({ txHash: sent.hash, nonce: sent.nonce });
+    try {
+      await this.provider.broadcastTransaction(signed);
+    } catch (error) {
+      // Whoever has refused it may have kept it: so the next one takes its number.
+      if (error instanceof TransactionOutcomeError) replaceNonce(sender, sent);
+      else openNonce(sender, sent);
+      throw error;
+    }
+    replaceNonce(sender, sent);
+    this.lastSent = { ...sent, from: signer.address, to: call.to, chainId, sentAt: Date.now() };
     return this.lastSent;
   }
 
@@ -476,27 +530,37 @@ export abstract class EvmChainService {
     return (await this.findOpenNonces(sender)).length > 0;
   }
 
-  /** Fails, once, when a payment that was given up has arrived after all: the person may be about to make it again. */
+  /**
+   * The numbers to use before any new one. Only the app's own node tells that one is used. Fails, once, when a payment that
+   * was given up or refused has arrived after all: the person may be about to make it again.
+   */
   private async findOpenNonces(address: string): Promise<readonly number[]> {
     const own = { chainId: this.traits.chainId, address };
     const known = readOpenNonces(own);
     if (known.length === 0) return [];
-    const used = await this.provider.getTransactionCount(address);
-    const hashes = known.flatMap(({ nonce, hash }) => (nonce < used && hash ? [hash] : []));
-    const receipts = await Promise.all(hashes.map((hash) => this.provider.getTransactionReceipt(hash)));
-    closeNonces(own, (nonce) => nonce < used);
+    const node = this.getOwnNode();
+    const count = node.getTransactionCount(address).catch(() => 0);
+    const next = (await waitAtMost(OWN_NODE_MS, count)) ?? 0;
+    const hashes = known.flatMap(({ nonce, hash }) => (nonce < next && hash ? [hash] : []));
+    const receipts = await Promise.all(hashes.map((hash) => node.getTransactionReceipt(hash)));
+    closeNonces(own, next);
     if (receipts.some((receipt) => receipt?.status === 1)) throw new Error(describeLateArrival());
-    return readOpenNonces(own).map(({ nonce }) => nonce);
+    return readOpenNonces(own).flatMap(({ nonce, isReplaced }) => (isReplaced ? [] : [nonce]));
   }
 
   /** A node that has not seen the last transaction would give its nonce away again, and one would replace the other. */
   private async nextNonce(sender: string): Promise<number> {
-    const counted = await this.provider.getTransactionCount(sender, 'pending');
+    const count = (node: EvmProvider) => node.getTransactionCount(sender, 'pending');
+    const [asked, own = asked] = await Promise.all([count(this.provider), this.askOwnNode(count)]);
+    // One that is ahead of its turn could wait for it until the payment has long been made again.
+    const counted = Math.min(asked, own);
     const open = await this.findOpenNonces(sender);
-    if (open.length > 0) return Math.min(counted, ...open);
     const last = this.lastSent;
-    if (!last || last.from !== sender || counted > last.nonce) return counted;
-    return (await this.provider.findTransaction(last.hash)) === 'not there' ? counted : last.nonce + 1;
+    const isBehind =
+      last?.from === sender &&
+      counted <= last.nonce &&
+      (await this.provider.findTransaction(last.hash)) !== 'not there';
+    return Math.min(isBehind ? last.nonce + 1 : counted, ...open);
   }
 
   /** The call that lets a spender take a token. The chain's usual spender stands in only when none is named. */
@@ -534,7 +598,12 @@ const describeLateArrival = () =>
   );
 
 const tooExpensive = () =>
-  new Error('This transfer would cost far more in network fees than it should. It was not sent.');
+  new Error(
+    translate(
+      'wallet.feeTooHigh',
+      'This transfer would cost far more in network fees than it should. It was not sent.',
+    ),
+  );
 
 /** A request's own fees, signed as they are. */
 function ownFees({ gasPrice, maxFeePerGas, maxPriorityFeePerGas }: RequestedFees): RequestedFees {

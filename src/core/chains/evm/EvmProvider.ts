@@ -1,12 +1,24 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { findRefused } from '@/core/refusals';
+import { translate } from '@/core/translate';
 import { ANSWER_TIME_MS, withTimeLimit } from '@/platform/timeLimit';
 import { delay } from '../delay';
 import { hasLostContact, TransactionOutcomeError } from '../outcome';
 import type { FeeData } from './gasStrategy';
 
-/** The node answered, and refused. Its own words are the message. */
+/** Refusals that say something of the transaction or the call. Whoever shows them knows them, and puts them plainly. */
+const TELLING =
+  /insufficient|gas required exceeds|execution|revert|opcode|out of gas|nonce (too low|has)|replacement/i;
+
+/** Nodes put it in hundreds of ways, gateways in HTML, and it all comes to this. */
+const describeBusy = () =>
+  translate('wallet.networkBusy', 'The network is too busy right now. Please try again in a moment.');
+
+/** The node, or the gateway before it, answered and refused. */
 export class EvmNodeError extends Error {
   override name = 'EvmNodeError';
+  /** The node's own, which the message repeats only where they tell something. */
+  readonly words: string;
   readonly code: number | undefined;
   /** What a reverted call returned. */
   readonly data: string | undefined;
@@ -14,7 +26,9 @@ export class EvmNodeError extends Error {
   readonly status: number;
 
   constructor({ message, code, data }: UnknownRecord, status: number) {
-    super(readText(message) ?? 'The network refused the request');
+    const words = readText(message) ?? '';
+    super(TELLING.test(words) ? words : describeBusy());
+    this.words = words;
     this.status = status;
     this.code = typeof code === 'number' ? code : undefined;
     this.data = readText(data);
@@ -44,8 +58,10 @@ interface ProviderOptions {
 
 /** A transaction that no block has taken by then may still be taken: its outcome is unknown. */
 const RECEIPT_TIME = 300_000;
-/** How long the node is given, before each look, to learn of a transaction. */
-const LOOK_UPS = [0, 700, 1500];
+/** By then a node has learned of a transaction that another behind the same address has taken. */
+const LAG_MS = 2000;
+/** How often a transaction is offered to a node that is too busy for it. Looking for it is the pause in between. */
+const MOST_OFFERS = 3;
 /** Somebody waits to hear whether their money has left, and has waited for a lost answer before. */
 const LOOK_UP_TIME = 5000;
 const ONE_GWEI = 1_000_000_000n;
@@ -73,9 +89,8 @@ export class EvmProvider {
       });
       const answer: unknown = await response.json().catch(() => undefined);
       if (isRecord(answer) && isRecord(answer.error)) throw new EvmNodeError(answer.error, response.status);
-      if (!response.ok || !isRecord(answer) || !('result' in answer)) {
-        throw new Error(`The network did not answer (${response.status})`);
-      }
+      if (!response.ok) throw new EvmNodeError({}, response.status);
+      if (!isRecord(answer) || !('result' in answer)) throw new Error(describeBusy());
       return answer.result;
     });
   }
@@ -148,18 +163,14 @@ export class EvmProvider {
 
   /** Looks several times: a node may learn late of what another behind the same address has taken. */
   async findTransaction(hash: string): Promise<'there' | 'not there' | 'unknown'> {
-    let isThere: boolean | undefined;
-    for (const wait of LOOK_UPS) {
-      await delay(wait);
-      isThere = await this.hasTransaction(hash).catch(() => undefined);
-      if (isThere) return 'there';
-    }
-    return isThere === false ? 'not there' : 'unknown';
+    const look = async () => (await this.hasTransaction(hash)) || undefined;
+    return (await findRefused(look, LAG_MS)).kind;
   }
 
   /**
-   * Hands over a signed transaction, once. When the answer is lost or leaves it open, the node is asked whether it
-   * has the transaction; without a clear yes its outcome is unknown.
+   * Hands over a signed transaction, which moves money once, however often it is sent. After anything but a yes the node
+   * is asked whether it has the transaction: also a refusal may be for a copy that the network has made of a request.
+   * What the node was too busy for is offered again.
    */
   async broadcastTransaction({
     rawTransaction,
@@ -168,24 +179,24 @@ export class EvmProvider {
     rawTransaction: string;
     hash: string;
   }): Promise<string> {
-    try {
-      const taken = await this.send('eth_sendRawTransaction', [rawTransaction]);
-      if (String(taken).toLowerCase() === hash) return hash;
-      // Like a lost answer: only the look-up tells whether the node has it.
-      throw new Error('The network gave an unreadable answer');
-    } catch (error) {
-      const refusal = error instanceof EvmNodeError && !isGatewayTrouble(error) ? error.message : '';
-      if (/already known|known transaction|already imported/i.test(refusal)) return hash;
-      // A network that repeats a request on its own gets this for the second one, once the first is in a block.
-      const isNonceUsed = /nonce too low/i.test(refusal);
-      if (refusal && !isNonceUsed) throw error;
-      const found = await this.findTransaction(hash);
-      if (found === 'there') return hash;
-      if (isNonceUsed && found === 'not there') throw error;
-      throw new TransactionOutcomeError(
-        'The network did not confirm that it received your transaction. It may still go through: check Activity before sending again.',
-        { txHash: hash, outcome: 'unknown', cause: error },
-      );
+    for (let offers = 1; ; offers += 1) {
+      try {
+        const taken = await this.send('eth_sendRawTransaction', [rawTransaction]);
+        if (String(taken).toLowerCase() === hash) return hash;
+        // Like a lost answer: only the look-up tells whether the node has it.
+        throw new Error(describeBusy());
+      } catch (error) {
+        const isRefused = error instanceof EvmNodeError && !isGatewayTrouble(error);
+        if (isRefused && /already known|known transaction|already imported/i.test(error.words)) return hash;
+        const trace = await this.findTransaction(hash);
+        if (trace === 'there') return hash;
+        if (isRefused && !TELLING.test(error.words) && offers < MOST_OFFERS) continue;
+        if (isRefused && trace === 'not there') throw error;
+        throw new TransactionOutcomeError(
+          'The network did not confirm that it received your transaction. It may still go through: check Activity before sending again.',
+          { txHash: hash, outcome: 'unknown', cause: error },
+        );
+      }
     }
   }
 
@@ -214,8 +225,7 @@ export class EvmProvider {
 }
 
 /** A failure on the way to the node or inside it, which says nothing about what was handed over. */
-const isGatewayTrouble = ({ status, message }: EvmNodeError): boolean =>
-  status >= 500 || hasLostContact(message);
+const isGatewayTrouble = ({ status, words }: EvmNodeError): boolean => status >= 500 || hasLostContact(words);
 
 const isHex = (value: unknown): value is `0x${string}` =>
   typeof value === 'string' && /^0x[\da-f]*$/i.test(value);

@@ -36,6 +36,7 @@ export class EvmWalletOnlyService extends EvmChainService {
         gas: { pollingInterval: 1000, gasBumpNumerator: 115n, gasBumpDenominator: 100n, ...config.gas },
         defaultSpender: '',
         mostTransferGas: 30_000_000n,
+        mostFee: 3n * 10n ** 15n,
       },
       config.rpcUrls,
     );
@@ -66,9 +67,8 @@ export class EvmWalletOnlyService extends EvmChainService {
     return this.provider.getBalance(address);
   }
 
-  /** 0 when it cannot be read. */
   readTokenBalance(owner: string, token: string): Promise<bigint> {
-    return readTokenBalance(this.provider, owner, token).catch(() => 0n);
+    return readTokenBalance(this.provider, owner, token);
   }
 
   override async resolveDecimals(token: string): Promise<number> {
@@ -76,26 +76,12 @@ export class EvmWalletOnlyService extends EvmChainService {
     return known?.decimals ?? super.resolveDecimals(token);
   }
 
-  /** A balance that alone cannot be read counts as 0; when nothing can be read, nobody says "empty". */
+  /** Fails unless all could be read. */
   async getAllBalances(address: string): Promise<WalletOnlyBalances> {
     const contracts = this.config.tokens.map((token) => token.address);
-    const named = (native: bigint | null, tokens: readonly (bigint | null)[]): WalletOnlyBalances => ({
-      native: native ?? 0n,
-      tokens: Object.fromEntries(
-        contracts.map((contract, index) => [contract.toLowerCase(), tokens[index] ?? 0n]),
-      ),
-    });
-    try {
-      const { native, tokens } = await readBalances(this.provider, address, contracts);
-      return named(native, tokens);
-    } catch (batchError) {
-      const [native, ...tokens] = await Promise.all([
-        this.getBalance(address).catch(() => null),
-        ...contracts.map((token) => readTokenBalance(this.provider, address, token).catch(() => null)),
-      ]);
-      if (native === null && tokens.every((balance) => balance === null)) throw batchError;
-      return named(native ?? null, tokens);
-    }
+    const { native, tokens } = await readBalances(this.provider, address, contracts);
+    const named = contracts.map((contract, index) => [contract.toLowerCase(), tokens[index] ?? 0n]);
+    return { native, tokens: Object.fromEntries(named) };
   }
 
   /** Whole native coins; never less than the chain's reserve, and that when the price is unknown. */

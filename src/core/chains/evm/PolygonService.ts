@@ -17,7 +17,7 @@ import {
   inCoins,
   type SentEvmTransaction,
 } from './EvmChainService';
-import { type FeeData, type GasOptions, type GasStrategy, NO_FEE_DATA, parseQuantity } from './gasStrategy';
+import { type FeeData, type GasOptions, NO_FEE_DATA, parseQuantity } from './gasStrategy';
 import { type SeedEvmWallet, seedSigner } from './signers';
 
 export { POLYGON_PUSD_ADDRESS, POLYGON_USDC_ADDRESS };
@@ -55,6 +55,7 @@ export class PolygonService extends EvmChainService {
         recipientName: 'Polygon',
         defaultRpcUrl: defaultNodes.polygon,
         gas: { ...GAS, ...gas },
+        mostFee: 2n * 10n ** 18n,
         // Takes the collateral of prediction cash, to wrap it.
         defaultSpender: POLYMARKET_CONTRACTS.COLLATERAL_ONRAMP,
       },
@@ -83,7 +84,6 @@ export class PolygonService extends EvmChainService {
     return isKnown ? POLYGON_STABLECOIN_DECIMALS : super.resolveDecimals(tokenAddress);
   }
 
-  /** Fails when it cannot be read, where `getAllBalances` would say 0. */
   getPusdBalance(address: string): Promise<bigint> {
     return readTokenBalance(this.provider, address, POLYGON_PUSD_ADDRESS);
   }
@@ -102,22 +102,11 @@ export class PolygonService extends EvmChainService {
     return readMultiTokenBalance(this.provider, address, POLYMARKET_CONTRACTS.CONDITIONAL_TOKENS, tokenId);
   }
 
-  /** POL and the three dollars of an address. Fails when not even one of the dollars could be read. */
+  /** POL and the three dollars of an address. Fails unless all could be read. */
   async getAllBalances(address: string): Promise<PolygonBalances> {
-    try {
-      const { native, tokens } = await readBalances(this.provider, address, STABLECOINS);
-      if (tokens.every((balance) => balance === null)) {
-        throw new Error('Polygon token balance multicall failed');
-      }
-      return named(native, tokens);
-    } catch (batchError) {
-      const [native, ...tokens] = await Promise.all([
-        this.getBalance(address).catch(() => 0n),
-        ...STABLECOINS.map((token) => readTokenBalance(this.provider, address, token).catch(() => null)),
-      ]);
-      if (tokens.every((balance) => balance === null)) throw batchError;
-      return named(native ?? 0n, tokens);
-    }
+    const { native: pol, tokens } = await readBalances(this.provider, address, STABLECOINS);
+    const [usdc = 0n, usdce = 0n, pusd = 0n] = tokens;
+    return { pol, usdc, usdce, pusd };
   }
 
   /** Whole POL, with the price that a send would now be signed for. */
@@ -155,7 +144,6 @@ export class PolygonService extends EvmChainService {
           `Transaction simulation failed: ${reasonOf(error)}. This usually means the contract call is invalid or you don't have the required permissions/balance.`,
         );
       });
-      requireFunds(balance, effectiveGasPrice * gasLimit, request);
       return { gasLimit, fees };
     });
   }
@@ -164,30 +152,14 @@ export class PolygonService extends EvmChainService {
     return super.readFeeData().catch(() => NO_FEE_DATA);
   }
 
-  protected override async checkFunds(
-    sender: string,
-    request: EvmTransactionRequest,
-    { effectiveGasPrice }: GasStrategy,
-    gasLimit: bigint,
-  ): Promise<void> {
-    requireFunds(await this.getBalance(sender), effectiveGasPrice * gasLimit, request);
+  protected override describeNoFunds(balance: bigint, gasCost: bigint): string {
+    return `Insufficient MATIC balance. Estimated gas cost: ~${inCoins(gasCost)} MATIC, Available: ${inCoins(balance)} MATIC`;
   }
-}
-
-function requireFunds(balance: bigint, gasCost: bigint, { value }: EvmTransactionRequest): void {
-  if (balance >= gasCost + (parseQuantity(value) ?? 0n)) return;
-  throw new Error(
-    `Insufficient MATIC balance. Estimated gas cost: ~${inCoins(gasCost)} MATIC, Available: ${inCoins(balance)} MATIC`,
-  );
 }
 
 function reasonOf(error: unknown): string {
   const { reason, message } = isRecord(error) || error instanceof Error ? (error as UnknownRecord) : {};
   return readText(reason) ?? readText(message) ?? 'Transaction would fail';
-}
-
-function named(pol: bigint, [usdc, usdce, pusd]: readonly (bigint | null)[]): PolygonBalances {
-  return { pol, usdc: usdc ?? 0n, usdce: usdce ?? 0n, pusd: pusd ?? 0n };
 }
 
 export const polygonService = new PolygonService();

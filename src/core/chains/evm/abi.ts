@@ -1,5 +1,5 @@
 import type { Abi, Hex } from 'viem';
-import type { EvmProvider } from './EvmProvider';
+import { EvmNodeError, type EvmProvider } from './EvmProvider';
 
 /** The contract calls that wallets make. The ABI library is loaded with the first of them. */
 const loadAbi = () => import('viem/utils');
@@ -87,10 +87,17 @@ export async function encodeApprove(spender: string, amount: bigint): Promise<He
   return encodeFunctionData({ abi: ERC20_ABI, functionName: 'approve', args: [plain(spender), amount] });
 }
 
+/** A node that is behind gives nothing, and so does an address without a contract. */
+async function ask(provider: EvmProvider, to: string, data: Hex): Promise<Hex> {
+  const answer = await provider.call({ to, data });
+  if (answer === '0x') throw new EvmNodeError({}, 200);
+  return answer;
+}
+
 export async function readTokenBalance(provider: EvmProvider, owner: string, token: string): Promise<bigint> {
   const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
   const data = encodeFunctionData({ abi: ERC20_ABI, functionName: 'balanceOf', args: [plain(owner)] });
-  const answer = await provider.call({ to: token, data });
+  const answer = await ask(provider, token, data);
   return decodeFunctionResult({ abi: ERC20_ABI, functionName: 'balanceOf', data: answer });
 }
 
@@ -127,28 +134,42 @@ export async function readMultiTokenBalance(
 ): Promise<bigint> {
   const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
   const data = encodeFunctionData({ abi: ERC1155_ABI, args: [plain(owner), BigInt(tokenId)] });
-  return decodeFunctionResult({ abi: ERC1155_ABI, data: await provider.call({ to: contract, data }) });
+  return decodeFunctionResult({ abi: ERC1155_ABI, data: await ask(provider, contract, data) });
 }
 
 export async function readTokenDecimals(provider: EvmProvider, token: string): Promise<number> {
   const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
   const data = encodeFunctionData({ abi: ERC20_ABI, functionName: 'decimals' });
-  const answer = await provider.call({ to: token, data });
+  const answer = await ask(provider, token, data);
   return decodeFunctionResult({ abi: ERC20_ABI, functionName: 'decimals', data: answer });
 }
 
-interface BatchedBalances {
+interface Balances {
   native: bigint;
-  /** In the order of the tokens asked for; null for a token whose call failed. */
-  tokens: (bigint | null)[];
+  /** In the order of the tokens asked for. */
+  tokens: bigint[];
 }
 
-/** The native balance and those of several tokens, in one call to the node. */
+/** The native balance and those of several tokens. Fails unless all could be read: money that is there is not called gone. */
 export async function readBalances(
   provider: EvmProvider,
   owner: string,
   tokens: readonly string[],
-): Promise<BatchedBalances> {
+): Promise<Balances> {
+  const batch = await readInOneCall(provider, owner, tokens).catch(() => undefined);
+  if (batch) return batch;
+  const [native, ...ofTokens] = await Promise.all([
+    provider.getBalance(owner),
+    ...tokens.map((token) => readTokenBalance(provider, owner, token)),
+  ]);
+  return { native, tokens: ofTokens };
+}
+
+async function readInOneCall(
+  provider: EvmProvider,
+  owner: string,
+  tokens: readonly string[],
+): Promise<Balances | undefined> {
   const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
   const account = plain(owner);
   const ofToken = encodeFunctionData({ abi: ERC20_ABI, functionName: 'balanceOf', args: [account] });
@@ -164,10 +185,9 @@ export async function readBalances(
   const data = encodeFunctionData({ abi: MULTICALL3_ABI, functionName: 'aggregate3', args: [calls] });
   const answer = await provider.call({ to: MULTICALL3, data });
   const results = decodeFunctionResult({ abi: MULTICALL3_ABI, functionName: 'aggregate3', data: answer });
-  if (results.length !== calls.length) throw new Error('The batch of balances came back incomplete');
-  const [native, ...ofTokens] = results.map(({ success, returnData }) => {
-    if (!success) return null;
-    return returnData === '0x' ? 0n : BigInt(returnData.slice(0, 66));
-  });
-  return { native: native ?? 0n, tokens: ofTokens };
+  if (results.length !== calls.length || !results.every(({ success }) => success)) return undefined;
+  const [native = 0n, ...ofTokens] = results.map(({ returnData }) =>
+    returnData === '0x' ? 0n : BigInt(returnData.slice(0, 66)),
+  );
+  return { native, tokens: ofTokens };
 }

@@ -21,6 +21,16 @@ export interface FeeData {
 
 export const NO_FEE_DATA: FeeData = { gasPrice: null, maxFeePerGas: null, maxPriorityFeePerGas: null };
 
+/** Of two answers, the lower one for each part. What one of them does not say, the other does. */
+export const lowerFees = (one: FeeData, other: FeeData): FeeData => ({
+  gasPrice: lower(one.gasPrice, other.gasPrice),
+  maxFeePerGas: lower(one.maxFeePerGas, other.maxFeePerGas),
+  maxPriorityFeePerGas: lower(one.maxPriorityFeePerGas, other.maxPriorityFeePerGas),
+});
+
+const lower = (a: bigint | null, b: bigint | null): bigint | null =>
+  a === null || (b !== null && b < a) ? b : a;
+
 /** Wei as a number, a big integer, decimal text or 0x text. */
 export type Quantity = bigint | number | string | null | undefined;
 

@@ -7,10 +7,12 @@ interface Sender {
   address: string;
 }
 
-/** A transaction that was signed and seems never to have been sent. */
+/** A transaction that was signed and seems never to have been sent, or that a node has refused and may have kept. */
 interface OpenNonce {
   nonce: number;
   hash?: string;
+  /** Another transaction has been sent with its number. Until a block has one of the two, this one may still win. */
+  isReplaced?: boolean;
 }
 
 /**
@@ -22,7 +24,7 @@ const stored = createFastPendingMoneyStore<OpenNonce[], Sender>({
   key: ({ chainId, address }) => `nuvra-open-nonces:${chainId}:${address.toLowerCase()}`,
   schema: v.array(
     v.union([
-      v.object({ nonce: v.number(), hash: maybe(FilledText) }),
+      v.object({ nonce: v.number(), hash: maybe(FilledText), isReplaced: maybe(v.boolean()) }),
       // As they were stored before their hashes were.
       v.pipe(
         v.number(),
@@ -37,16 +39,28 @@ const stored = createFastPendingMoneyStore<OpenNonce[], Sender>({
 export const readOpenNonces = (sender: Sender): readonly OpenNonce[] => stored.read(sender) ?? [];
 
 /** Throws when the device can't keep it: then the transaction still counts as possibly sent. */
-export const openNonce = (sender: Sender, opened: Required<OpenNonce>): void =>
-  stored.update(sender, (open = []) => [...open.filter(({ nonce }) => nonce !== opened.nonce), opened]);
+export const openNonce = (sender: Sender, opened: OpenNonce): void =>
+  stored.update(sender, (open = []) => [...open.filter(({ hash }) => hash !== opened.hash), opened]);
 
-/** For those that a transaction has taken. Never fails: what it can't note now is noted once a block has that one. */
-export function closeNonces(sender: Sender, isTaken: (nonce: number) => boolean): void {
+/** Never fails: what can't be noted now is noted once a block has that number. */
+function change(sender: Sender, alter: (open: readonly OpenNonce[]) => OpenNonce[]): void {
   try {
     const known = readOpenNonces(sender);
     if (known.length === 0) return;
-    const open = known.filter(({ nonce }) => !isTaken(nonce));
+    const open = alter(known);
     if (open.length > 0) stored.write(sender, open);
     else stored.remove(sender);
   } catch {}
 }
+
+/** For a transaction that has been sent: it counts in place of those that had its number. */
+export const replaceNonce = (sender: Sender, sent: Required<Pick<OpenNonce, 'nonce' | 'hash'>>): void =>
+  change(sender, (open) =>
+    open
+      .filter(({ hash }) => hash !== sent.hash)
+      .map((one) => (one.nonce === sent.nonce ? { ...one, isReplaced: true } : one)),
+  );
+
+/** For all numbers below the one that the chain expects next. */
+export const closeNonces = (sender: Sender, next: number): void =>
+  change(sender, (open) => open.filter(({ nonce }) => nonce >= next));

@@ -8,6 +8,8 @@ import { startFastClock } from '@test/clock';
 import { signOut } from '@/core/session';
 import { signInWithWallets } from '@/core/wallet/signedIn.fixture';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
+import { formatRawAmount } from '../decimalAmounts';
+import { type ChainGasData, gasService } from '../gasService';
 import { TransactionOutcomeError } from '../outcome';
 import { MULTICALL3 } from './abi';
 import { baseChainService } from './BaseChainService';
@@ -141,9 +143,47 @@ describe('balances', () => {
     });
     const { asset } = tokenBySymbol('polygon', 'pUSD');
     watch((request) => [MULTICALL3, asset].some((address) => request.includes(address.toLowerCase())));
-    expect(await polygonService.getAllBalances(me)).toMatchObject({ pusd: 0n, usdce: 20_000_000n });
+    await expect(polygonService.getAllBalances(me)).rejects.toThrow('Lost');
     await expect(polygonService.getCashBalances(me)).rejects.toThrow('Lost');
   });
+});
+
+test.each([
+  ['bsc', bnbService],
+  ['base', baseChainService],
+] as const)(
+  'all coins can be sent on %s, however little the backend keeps back for the fee',
+  async (chain, service) => {
+    jest.spyOn(gasService, 'getChainGas').mockResolvedValue({ recommendedReserve: 1e-7 } as ChainGasData);
+    const fee = BigInt(Math.ceil((await service.estimateTransactionFee(me, FRIEND, 0n)) * 1e18));
+    const most = balanceOf(sandbox, chain, me) - fee;
+    await service.sendBNB('', FRIEND, formatRawAmount(String(most), 18));
+    expect(balanceOf(sandbox, chain, FRIEND)).toBe(most);
+  },
+);
+
+test('a call that needs an approval waits until every node knows of that', async () => {
+  const token = tokenBySymbol('base', 'USDC').asset;
+  const call = { to: FRIEND, data: '0x12345678' };
+  await baseChainService.sendTransaction(
+    null,
+    await baseChainService.getApproveData(token, 5n, FRIEND),
+    anything,
+    0,
+  );
+  const send = globalThis.fetch;
+  let refusals = 3;
+  globalThis.fetch = async (input, init) => {
+    const isEarly = String(init?.body).includes('eth_estimateGas') && refusals-- > 0;
+    const error = { code: 3, message: 'execution reverted: ERC20: transfer amount exceeds allowance' };
+    return isEarly ? Response.json({ jsonrpc: '2.0', id: 1, error }) : send(input, init);
+  };
+  feeOf('base', (await baseChainService.sendTransaction(null, call, anything)).hash);
+  // Without an approval before it, a refusal is one at once.
+  clock.skip(60_000);
+  refusals = 2;
+  await expect(baseChainService.sendTransaction(null, call, anything)).rejects.toThrow('allowance');
+  expect(refusals).toBe(1);
 });
 
 test('two sends at once get a nonce each', async () => {
@@ -157,13 +197,22 @@ test('two sends at once get a nonce each', async () => {
 
 test('a node that has not heard of the last payment does not let the next one take its place', async () => {
   const send = globalThis.fetch;
-  globalThis.fetch = async (input, init) =>
-    String(init?.body).includes('eth_getTransactionCount')
-      ? Response.json({ jsonrpc: '2.0', id: 1, result: '0x0' })
-      : send(input, init);
+  let isRefusing = false;
+  globalThis.fetch = async (input, init) => {
+    const body = String(init?.body);
+    const answer = (given: object) => Response.json({ jsonrpc: '2.0', id: 1, ...given });
+    if (body.includes('eth_getTransactionCount')) return answer({ result: '0x0' });
+    const isRefused = isRefusing && body.includes('eth_sendRawTransaction');
+    return isRefused ? answer({ error: { message: 'insufficient funds' } }) : send(input, init);
+  };
   await bnbService.sendBNB('', FRIEND, '0.001');
   await bnbService.sendBNB('', FRIEND, '0.002');
   expect(balanceOf(sandbox, 'bsc', FRIEND)).toBe(3n * 10n ** 15n);
+  isRefusing = true;
+  await expect(bnbService.sendBNB('', FRIEND, '0.003')).rejects.toThrow('insufficient');
+  isRefusing = false;
+  await bnbService.sendBNB('', FRIEND, '0.003');
+  expect(balanceOf(sandbox, 'bsc', FRIEND)).toBe(6n * 10n ** 15n);
 });
 
 test('a payment that was given up, and turns up after all, never counts beside the next one', async () => {
@@ -188,6 +237,105 @@ test('a payment that was given up, and turns up after all, never counts beside t
   expect(balanceOf(sandbox, 'base', FRIEND)).toBe(10n ** 15n);
   await pay();
   expect(balanceOf(sandbox, 'base', FRIEND)).toBe(2n * 10n ** 15n);
+});
+
+describe('a node that the backend names', () => {
+  const own = baseChainService.getCurrentRpcUrl();
+  const other = `${own}?other`;
+  beforeEach(() => baseChainService.setRpcEndpoints([other]));
+  afterEach(() => baseChainService.setRpcEndpoints([own]));
+
+  const pay = () => baseChainService.sendNative('', FRIEND, '0.001');
+  const received = () => balanceOf(sandbox, 'base', FRIEND);
+  /** Answers in place of that node, or of every node. */
+  const answer = (
+    methods: RegExp,
+    make: (body: string, pass: () => Promise<Response>) => unknown,
+    url = other,
+  ) => {
+    const send = globalThis.fetch;
+    globalThis.fetch = async (input, init) => {
+      const body = String(init?.body);
+      const pass = () => send(input, init);
+      if (!String(input).startsWith(url) || !methods.test(body)) return pass();
+      const made = await make(body, pass);
+      return made instanceof Response ? made : Response.json({ jsonrpc: '2.0', id: 1, ...(made as object) });
+    };
+    return () => {
+      globalThis.fetch = send;
+    };
+  };
+
+  test('can’t have a payment made twice by refusing it, keeping it, and counting one more', async () => {
+    const kept: string[] = [];
+    const restore = answer(/eth_(sendRawTransaction|getTransactionCount)/, async (body, pass) => {
+      if (body.includes('Count')) return { result: `0x${kept.length.toString(16)}` };
+      if (kept.length === 2) return pass();
+      kept.push(body);
+      return { error: { code: -32000, message: 'insufficient funds for gas' } };
+    });
+    await expect(pay()).rejects.toThrow('insufficient funds');
+    await expect(pay()).rejects.toThrow('insufficient funds');
+    restore();
+    for (const body of kept) await fetch(own, { method: 'POST', body });
+    expect(received()).toBe(10n ** 15n);
+    // And whoever was told that it was refused hears of it before they pay again.
+    await expect(pay()).rejects.toThrow('has arrived after all');
+    await pay();
+    expect(received()).toBe(2n * 10n ** 15n);
+  });
+
+  test('can’t have one payment replaced by another that it has refused, unnoticed', async () => {
+    let kept = '';
+    let restore = answer(/eth_sendRawTransaction/, (body) => {
+      kept = body;
+      return { error: { code: -32000, message: 'insufficient funds for gas' } };
+    });
+    await expect(pay()).rejects.toThrow('insufficient funds');
+    restore();
+    restore = answer(/eth_sendRawTransaction/, async (_, pass) => {
+      await fetch(own, { method: 'POST', body: kept });
+      return pass();
+    });
+    await baseChainService.sendNative('', FRIEND, '0.002').catch(() => undefined);
+    restore();
+    await expect(pay()).rejects.toThrow('has arrived after all');
+    expect(received()).toBe(10n ** 15n);
+  });
+
+  test('can’t burn the sender’s coins as network fee, nor can all nodes together', async () => {
+    const before = balanceOf(sandbox, 'base', me);
+    const price = { result: `0x${(before / 30_000n).toString(16)}` };
+    const restore = answer(/eth_(gasPrice|maxPriorityFeePerGas)/, () => price);
+    await pay();
+    expect(before - balanceOf(sandbox, 'base', me)).toBeLessThan(11n * 10n ** 14n);
+    restore();
+    answer(/eth_(gasPrice|maxPriorityFeePerGas)/, () => price, own);
+    await expect(pay()).rejects.toThrow('far more in network fees');
+    expect(received()).toBe(10n ** 15n);
+  });
+
+  test.each([
+    ['429 and a text', () => new Response('Too Many Requests', { status: 429 })],
+    ['403 and a page', () => new Response('<html><h1>403 Forbidden</h1></html>', { status: 403 })],
+    ['a full pool', () => ({ error: { code: -32000, message: 'txpool is full' } })],
+  ])(
+    'that refuses with %s is asked again, and has refused when nobody has the payment',
+    async (_, refuse) => {
+      let refusals = 1;
+      answer(/eth_sendRawTransaction/, (_, pass) => (refusals-- > 0 ? refuse() : pass()));
+      await pay();
+      expect(received()).toBe(10n ** 15n);
+      refusals = 100;
+      await expect(pay()).rejects.toMatchObject({
+        name: 'EvmNodeError',
+        message: 'The network is too busy right now. Please try again in a moment.',
+      });
+      refusals = 0;
+      await pay();
+      expect(received()).toBe(2n * 10n ** 15n);
+    },
+  );
 });
 
 test('a recipient whose address was lost on the way, and is all zeros, gets nothing', async () => {
@@ -259,6 +407,7 @@ describe('when the answer to a broadcast is lost', () => {
       200,
     ],
     ['a network that has repeated the request', 'nonce too low: next nonce 1, tx nonce 0', 200],
+    ['one whose first copy has spent the coins', 'insufficient funds for gas * price + value', 200],
   ])('%s does not make a sent transaction a failed one', async (_, message, status) => {
     answerBroadcast(message, status);
     feeOf('base', await baseChainService.sendNative('', FRIEND, '0.001'));

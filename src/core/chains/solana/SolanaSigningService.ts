@@ -16,6 +16,7 @@ import { signSolanaMessageWithMPC, signSolanaTransactionWithMPC } from '@/core/w
 import { SEED_PHRASE_UNSUPPORTED_MESSAGE } from '@/core/wallet/signing/evmAccount';
 import { Review, type Reviewed } from '@/core/wallet/signing/review';
 import { getCurrentWalletType } from '@/core/wallet/walletType';
+import type { NoteLeaving } from '../sendTrace';
 import { type Lifetime, openConnection, submitOnce } from './connection';
 import { solanaService } from './SolanaService';
 import { createSignInMessage, type SolanaSignInInput } from './signInMessage';
@@ -152,6 +153,7 @@ export class SolanaSigningService {
   async signAndSendTransaction(
     { transaction, options }: { transaction: Uint8Array; options?: SendOptions },
     review: Review<Uint8Array>,
+    noteLeaving?: NoteLeaving,
   ): Promise<{ signature: Uint8Array }> {
     const owner = noteOwner();
     const prepared = this.preparedBlockhash;
@@ -160,6 +162,7 @@ export class SolanaSigningService {
     const unsigned = withLifetime(VersionedTransaction.deserialize(transaction), lifetime);
     const { signedTransaction } = await owner.settle(this.sign(unsigned, signer, review));
     const signed = VersionedTransaction.deserialize(signedTransaction);
+    if (noteLeaving) await owner.settle(noteLeaving());
     const signature = await submitOnce(this.connection, signed, options);
     void solanaService.confirmTransaction(lifetime, signature);
     try {

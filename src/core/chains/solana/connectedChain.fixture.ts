@@ -4,7 +4,7 @@ import { allowConsole } from '@test/console';
 import type { ConnectedSandbox } from '../../../../jest/sandbox';
 import { solanaService } from './SolanaService';
 
-type Mishap = 'answer lost' | 'never arrives';
+type Mishap = 'answer lost' | 'never arrives' | 'done and refused';
 
 /** For tests: a running sandbox, where the app's requests and the Solana chain's sockets both end. */
 export async function connectChain() {
@@ -20,6 +20,11 @@ export async function connectChain() {
     if (mishap === 'never arrives') throw new TypeError('Network request failed');
     const answer = await sandbox.fetch(new Request(input, init));
     if (mishap === 'answer lost') throw new TypeError('Network request failed');
+    if (mishap === 'done and refused') {
+      const { id } = JSON.parse(String(init?.body));
+      const error = { code: -32002, message: 'Transaction simulation failed: Insufficient funds for fee' };
+      return Response.json({ jsonrpc: '2.0', id, error });
+    }
     return answer;
   };
   // The library tells of every lost socket, and losing them is part of the tests.

@@ -5,6 +5,7 @@ import {
   SendTransactionError,
   type VersionedTransaction,
 } from '@solana/web3.js';
+import { findRefused } from '@/core/refusals';
 import { defaultNodes } from '../endpoints';
 import { hasLostContact } from '../outcome';
 
@@ -47,9 +48,13 @@ export interface Lifetime {
   lastValidBlockHeight: number;
 }
 
+/** By then a node tells of what another behind the same address has taken. */
+const LAG_MS = 2000;
+
 /**
- * Sends a signed transaction, once, and gives its signature. Only a refusal fails: when the answer is lost, the
- * transaction may be on its way, and its status tells what became of it.
+ * Sends a signed transaction and gives its signature. Only a refusal fails, and that only once the chain is known to have no
+ * such transaction: it may be for a copy that the network has made of the request. When nobody knows, the transaction may be
+ * on its way, and its status tells what became of it.
  */
 export async function submitOnce(
   connection: Connection,
@@ -57,12 +62,14 @@ export async function submitOnce(
   options?: SendOptions,
 ): Promise<string> {
   const bytes = transaction.serialize();
+  const signature = base58.encode(transaction.signatures[0] ?? new Uint8Array());
   try {
     await connection.sendRawTransaction(bytes, options);
   } catch (error) {
-    if (isRefusal(error)) throw error;
+    const look = async () => (await connection.getSignatureStatus(signature)).value ?? undefined;
+    if (isRefusal(error) && (await findRefused(look, LAG_MS)).kind === 'not there') throw error;
   }
-  return base58.encode(transaction.signatures[0] ?? new Uint8Array());
+  return signature;
 }
 
 function isRefusal(error: unknown): boolean {

@@ -1,4 +1,4 @@
-import { provesNothingMoved } from '@/core/refusals';
+import { findRefused } from '@/core/refusals';
 import type { EvmSponsorshipIntent } from '@/core/sdk/chainPlatform/GaslessService';
 import type { WorkOwner } from '@/core/session/owner';
 import { waitAtMost } from '@/platform/timeLimit';
@@ -83,9 +83,12 @@ export async function submitAndConfirm(
   );
 }
 
+/** By then an intent tells that its submission was taken. */
+const LAG_MS = 2000;
+
 /**
- * What a failed submission means. A refusal ends the work, unless it may answer a repetition of one that has worked;
- * anything else leaves open whether it was taken.
+ * What a failed submission means. A refusal ends the work only once the intent itself still waits for one: it may be for a
+ * copy that the network has made of the request. Anything else leaves open whether it was taken.
  */
 async function stateAfterFailure(
   error: unknown,
@@ -95,10 +98,13 @@ async function stateAfterFailure(
   rethrowLastWord(error);
   const code = codeOf(error);
   const isRefused = code === 'STALE_INTENT' || REFUSED_BEFORE_BROADCAST.has(code);
-  if (!isRefused || !provesNothingMoved(error)) {
-    const state = await readBack(read);
-    if (!isRefused || state?.status !== 'PREPARED') return state;
-  }
+  if (!isRefused) return readBack(read);
+  const look = async () => {
+    const state = await read();
+    return state.status === 'PREPARED' ? undefined : state;
+  };
+  const trace = await findRefused(look, LAG_MS);
+  if (trace.kind !== 'not there') return trace.kind === 'there' ? trace.found : undefined;
   if (code === 'STALE_INTENT') throw new StaleGaslessIntentError();
   const message = error instanceof Error && error.message;
   throw new GaslessExecutionError(message || 'The sponsorship request was rejected.', {

@@ -217,13 +217,18 @@ test('nothing is sent to the zero address', async () => {
   expect(error.message).toBe('Invalid recipient address');
 });
 
-test.each(['STALE_INTENT', 'IDEMPOTENCY_CONFLICT', 'INTENT_EXPIRED'])(
+test.each([
+  ['STALE_INTENT', 409],
+  ['IDEMPOTENCY_CONFLICT', 409],
+  ['INTENT_EXPIRED', 409],
+  ['POLICY_REJECTED', 403],
+])(
   'a submission that the network repeats pays once, though the second copy is refused: %s',
-  async (code) => {
+  async (code, status) => {
     const submit = jest.spyOn(sdk.gasless, 'submitEvmSponsorshipIntent');
     submit.mockImplementationOnce(async (...submission) => {
       await sdk.gasless.submitEvmSponsorshipIntent(...submission);
-      throw new NuvraError('The request is refused.', code, 409);
+      throw new NuvraError('The request is refused.', code, status);
     });
     await send();
     expect(new Set(submit.mock.calls.map(([intentId]) => intentId)).size).toBe(1);

@@ -41,12 +41,13 @@ export async function executeGaslessTransaction(
   { to, value, data }: { to: string; value?: string | number | bigint | null; data?: string | null },
   review: EvmReview,
   txType: GaslessTxType = 'swap',
+  noteTrace?: NoteTrace,
 ): Promise<string> {
   const owner = noteSponsoredOwner();
   const userAddress = needAddress();
   const call = { to, value: inDecimals(value), data: data || '0x' };
   await owner.settle(review.pass({ ...call, chainId: getEvmChainId(chain) }));
-  return executeGaslessCalls(sdk, owner, { chain, userAddress, calls: [call], txType });
+  return executeGaslessCalls(sdk, owner, { chain, userAddress, calls: [call], txType, noteTrace });
 }
 
 /** The sponsor reads decimals only, and would refuse a zero in hex: then the person would pay. */

@@ -66,7 +66,7 @@ export const reviewSafeHash = <Message extends SignableMessage | Uint8Array>(
       const nonce = String(transaction.nonce);
       return [
         hasRefund && 'a refund of gas',
-        (await isAhead(safe, BigInt(nonce))) && `nonce ${nonce}`,
+        (await isNonceAhead(() => readSafeNonce(safe), nonce)) && `nonce ${nonce}`,
         ...(await compare(calls)),
       ];
     }
@@ -100,11 +100,14 @@ const textsOf = ({ to, value, data }: UnknownRecord): VenueWalletCall => ({
 const PAUSES_MS = [2000, 4000, 4000];
 
 /**
- * Whether a Safe can't make a transaction yet. Only its nonce makes it run out: one with a later nonce could still
- * be sent when its owner has long tried again.
+ * Whether a wallet can't make a transaction yet. Only its nonce makes it run out: one with a later nonce could still
+ * be sent when its owner has long tried again. `readNext` asks the app's own node for the next one.
  */
-async function isAhead(safe: string, nonce: bigint): Promise<boolean> {
-  const isDue = async () => nonce <= BigInt((await answerOf(readSafeNonce(safe))) ?? 0);
+export async function isNonceAhead(
+  readNext: () => Promise<string | undefined>,
+  nonce: string,
+): Promise<boolean> {
+  const isDue = async () => BigInt(nonce) <= BigInt((await answerOf(readNext())) ?? 0);
   for (const pauseMs of PAUSES_MS) {
     if (await isDue()) return false;
     await delay(pauseMs);

@@ -2,6 +2,7 @@ import type { SignableMessage } from 'viem';
 import { useAuthStore } from '@/core/auth/authStore';
 import { isRecord, readRecord, readText, type UnknownRecord } from '@/core/records';
 import { provesNothingMoved } from '@/core/refusals';
+import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import { noteOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { toBaseUnits } from '@/core/wallet/secure/enteredAmount';
@@ -11,13 +12,14 @@ import type { EvmAccount, SignerContext } from '@/core/wallet/signing/evmAccount
 import { NotReviewedError, type Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
-import { delay } from '../delay';
 import { onlyApproval } from '../evm/callReviews';
 import { polygonService } from '../evm/PolygonService';
 import { TransactionOutcomeError } from '../outcome';
+import type { NoteLeaving } from '../sendTrace';
 import { type DepositWalletTypedData, normalizeDepositWalletTypedData } from './depositWallet';
 import { buildPolymarketOrderTypedData, type PolymarketOrderToSign } from './orderTypedData';
 import { POLYMARKET_CHAIN_ID, POLYMARKET_CONTRACTS } from './polymarket';
+import { endTurn, isSurelyRefused, LateArrivalError, takeTurn } from './refusedBatches';
 import { readSafeNonce, reviewSafeHash } from './safeTransactions';
 import { checkSessionKeyApproval, type SessionKeyApproval } from './sessionKeyApproval';
 import { postWalletTransaction } from './venueBackend';
@@ -41,7 +43,7 @@ export type VenueTransferResult =
       success: false;
       error: string;
       outcome?: 'unknown';
-      /** What was prepared is not what was asked for, and `error` tells the person so. */
+      /** Nothing was signed, and `error` tells the person why: such as that something else was prepared than asked for. */
       isUnasked?: true;
     };
 
@@ -50,6 +52,8 @@ interface WalletTransactionRequest extends Partial<VenueWalletCall> {
   transactions?: readonly VenueWalletCall[];
   /** The wallet that makes the calls; the person's usual one unless given. */
   proxyAddress?: string;
+  /** Told once it is signed, before it can leave. */
+  noteLeaving?: NoteLeaving;
 }
 
 const CONTEXT: SignerContext = { reason: 'transaction' };
@@ -232,24 +236,26 @@ class SecurePolymarketService {
     value,
     transactions,
     proxyAddress,
+    noteLeaving,
   }: WalletTransactionRequest): Promise<VenueTransferResult> {
     const unavailable = whyUnavailable();
     if (unavailable) return failed(unavailable);
     const owner = noteOwner();
     const request = { to, data, value, transactions, proxyAddress };
     const prepare = () => this.postWalletTransaction('/polymarket/wallet-tx/typed-data', request);
+    const wallet = proxyAddress ?? getVenueWallet();
+    const askForNonce = async () => nonceOf(await owner.settle(prepare()));
     /** The nonce under which the transaction may have happened, once it has left. */
     let usedNonce: string | undefined;
     try {
       const prepared = await owner.settle(prepare());
+      await owner.settle(takeTurn(wallet, nonceOf(prepared), askForNonce));
       const account = await owner.settle(getAccount());
-      const reviewed = theseCalls(
-        'venue wallet calls',
-        proxyAddress ?? getVenueWallet(),
-        transactions ?? [{ to, data, value }],
-      );
+      const reviewed = theseCalls('venue wallet calls', wallet, transactions ?? [{ to, data, value }]);
       const signed = await owner.settle(signPrepared(account, prepared, reviewed));
-      usedNonce = signed.nonce;
+      if (noteLeaving) await owner.settle(noteLeaving());
+      usedNonce = nonceOf(prepared);
+      endTurn(wallet, usedNonce);
       const { hash } = await this.postWalletTransaction('/polymarket/wallet-tx/execute', {
         ...request,
         ...signed,
@@ -259,9 +265,10 @@ class SecurePolymarketService {
       return txHash ? { success: true, txHash } : UNKNOWN_OUTCOME;
     } catch (error) {
       if (usedNonce === undefined) return failedBy(error, 'Failed to bridge from proxy');
-      const isRefused =
-        provesNothingMoved(error) && (await staysAt(usedNonce, () => owner.settle(prepare()).then(nonceOf)));
-      return isRefused ? failedBy(error, 'Failed to bridge from proxy') : UNKNOWN_OUTCOME;
+      const isRefused = isRecord(error) && isRefusalStatus(error.status);
+      return isRefused && (await isSurelyRefused(wallet, usedNonce, askForNonce))
+        ? failedBy(error, 'Failed to bridge from proxy')
+        : UNKNOWN_OUTCOME;
     }
   }
 
@@ -298,6 +305,7 @@ class SecurePolymarketService {
     recipientAddress: string,
     amountRaw: string | number | bigint,
     proxyAddress: string | null | undefined,
+    noteLeaving?: NoteLeaving,
   ): Promise<VenueTransferResult> {
     const unavailable = whyUnavailable();
     if (unavailable) return failed(unavailable);
@@ -306,7 +314,7 @@ class SecurePolymarketService {
     try {
       const request = { proxyAddress, recipientAddress, amountRaw };
       const transactions = await owner.settle(buildPusdUnwrapAndUsdceTransferTransactions(request));
-      const result = await this.bridgeFromProxy({ proxyAddress, transactions });
+      const result = await this.bridgeFromProxy({ proxyAddress, transactions, noteLeaving });
       return named(result, 'Unwrap and transfer transaction failed - no transaction hash');
     } catch (error) {
       return failedBy(error, 'Failed to prepare pUSD withdrawal');
@@ -339,30 +347,12 @@ const getVenueWallet = (): string | undefined =>
 const signHash = (account: EvmAccount, hash: string, review: Review<SignableMessage>): Promise<string> =>
   account.signMessage({ message: { raw: hash as `0x${string}` } }, review);
 
-/** Five blocks of Polygon in all. */
-const LOOKS_AFTER_MS = [2000, 4000, 4000];
-
-/**
- * Whether a wallet's nonce is still free after some blocks. A network that repeats a request by itself may get a refusal
- * for the second one, whatever it says; when the first one has worked, the next blocks use up the nonce.
- */
-async function staysAt(nonce: string, ask: () => Promise<string>): Promise<boolean> {
-  let isFree = false;
-  for (const pauseMs of LOOKS_AFTER_MS) {
-    await delay(pauseMs);
-    const present = await ask().catch(() => undefined);
-    if (present !== undefined && present !== nonce) return false;
-    isFree = present !== undefined;
-  }
-  return isFree;
-}
-
 /** 0 is a nonce like any other. */
 const isPresent = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
 
-/** The nonce of a prepared transaction, whichever kind of wallet it is for. */
-const nonceOf = ({ nonce, safeTransaction }: UnknownRecord): string =>
-  String(nonce ?? (isRecord(safeTransaction) ? safeTransaction.nonce : undefined));
+/** The nonce that is signed with a prepared transaction, whichever kind of wallet it is for. */
+const nonceOf = ({ typedData, safeTransaction }: UnknownRecord): string =>
+  String((readRecord(readRecord(typedData)?.message) ?? readRecord(safeTransaction))?.nonce);
 
 function readSafeTransaction(prepared: object, complaint: string) {
   const { hashToSign, safeTransaction } = prepared as UnknownRecord;
@@ -410,7 +400,8 @@ const failed = (error: string): VenueTransferResult => ({ success: false, error 
 function failedBy(error: unknown, otherwise: string): VenueTransferResult {
   if (error instanceof MPCAuthExpiredError) throw error;
   const result = { success: false, error: (error instanceof Error && error.message) || otherwise } as const;
-  if (error instanceof NotReviewedError) return { ...result, isUnasked: true };
+  if (error instanceof NotReviewedError || error instanceof LateArrivalError)
+    return { ...result, isUnasked: true };
   const mayHappen = error instanceof TransactionOutcomeError && error.outcome === 'unknown';
   return mayHappen ? { ...result, outcome: 'unknown' } : result;
 }

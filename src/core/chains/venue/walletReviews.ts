@@ -1,6 +1,6 @@
 import { PREDICTION_CONDITION_SETTLEMENT_MANIFEST } from '@/core/predictions/accounts/accountOperations';
 import { readList, type UnknownRecord } from '@/core/records';
-import { serverNow } from '@/core/serverClock';
+import { signingNow } from '@/core/serverClock';
 import { Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { outermostType, type TypedDataToSign, type TypedDataTypes } from '@/core/wallet/signing/signWithMPC';
@@ -51,7 +51,8 @@ export const theseCalls = (
 interface CashPayment {
   subject: string;
   wallet: string | null | undefined;
-  recipient: string;
+  /** Left out where only the answer can tell, as for the address of a bridge. */
+  recipient?: string;
   /** At most so much, in base units. */
   most: bigint;
 }
@@ -68,9 +69,11 @@ export const cashPayment = ({ subject, wallet, recipient, most }: CashPayment): 
       DOLLARS.some((token) => sameEvmAddress(payments[0]?.to, token)) &&
       BigInt(payments[0]?.value ?? 0) === 0n &&
       call?.does === 'transfer' &&
-      sameEvmAddress(call.to, recipient) &&
+      sameEvmAddress(call.to, recipient ?? call.to) &&
       call.amount <= most;
-    return isPayment ? [] : [`no payment of ${most} to ${recipient}`, ...payments.map(describeCall)];
+    return isPayment
+      ? []
+      : [`no payment of ${most} to ${recipient ?? 'a bridge'}`, ...payments.map(describeCall)];
   },
 });
 
@@ -147,8 +150,8 @@ interface TypedData {
  */
 const MOST_SECONDS = 2 * 86_400;
 
-const isTooLate = (deadline: unknown): boolean =>
-  BigInt(String(deadline)) > BigInt(Math.floor(serverNow() / 1000) + MOST_SECONDS);
+export const isTooLate = (deadline: unknown): boolean =>
+  BigInt(String(deadline)) > BigInt(Math.floor(signingNow() / 1000) + MOST_SECONDS);
 
 /** For what the owner of a deposit wallet signs. */
 export const reviewBatch = <Data extends TypedData>({ subject, wallet, compare }: ReviewedCalls) =>

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { divideDecimalStrings, legacyNumberToDecimalString } from '@/core/chains/decimalAmounts';
-import { parseJson } from '@/core/records';
+import { parseJson, parseNumeric } from '@/core/records';
+import { Figure } from '@/core/schemas';
 import { SERVER_URL } from '@/core/sdk/environment';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { createListeners } from '@/platform/listeners';
@@ -22,6 +23,8 @@ const Config = v.object({
   ),
   /** What each order pays, in tenths of a basis point. */
   builderFee: v.pipe(
+    v.unknown(),
+    v.transform(parseNumeric),
     v.number(),
     v.integer(),
     v.minValue(0),
@@ -32,8 +35,9 @@ const Config = v.object({
     v.union([v.pipe(v.string(), v.nonEmpty(), v.transform(asPercentText)), v.number()]),
     v.check((rate) => readPercent(rate) <= HIGHEST_PERCENT),
   ),
-  builderFeePercent: v.number(),
-  builderFeeDecimal: v.number(),
+  /** The fee once more, for whoever shows it. */
+  builderFeePercent: Figure,
+  builderFeeDecimal: Figure,
 });
 
 const Answer = v.object({ success: v.literal(true), data: Config });

@@ -38,6 +38,12 @@ test.each([
   expect(getBuilderParam()).toEqual({ b: OTHER.builderAddress, f: 40 });
 });
 
+test('what is only shown may be missing, and a fee may be a text', async () => {
+  const { builderFeePercent: _, builderFeeDecimal, ...needed } = OTHER;
+  answerOnce({ ...needed, builderFee: '40', builderFeeDecimal: String(builderFeeDecimal) });
+  expect(await fetchBuilderConfig()).toEqual({ ...needed, builderFeeDecimal });
+});
+
 test.each([
   ['an error', OTHER, 503],
   ['no fee', { ...OTHER, builderFee: undefined }, 200],

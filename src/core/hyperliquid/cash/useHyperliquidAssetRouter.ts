@@ -1,8 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { delay } from '@/core/chains/delay';
 import { useFreshReads } from '@/core/query/useFreshReads';
-import { HyperliquidOutcomeUnknownError } from '../secure/unknownOutcome';
+import { findRefused } from '@/core/refusals';
+import { HyperliquidOutcomeUnknownError, TOLD_WITHIN_MS } from '../secure/unknownOutcome';
 import {
   type MaybeUser,
   USER_PERPS_STATE_QUERY_KEY_PREFIX,
@@ -21,8 +21,6 @@ interface Options<Quote> extends Pick<AssetRouterOptions<Quote>, 'fetchRelayQuot
   /** False: nothing is read for the screen; the operations still work. */
   enabled?: boolean;
 }
-
-const LOOKS_AFTER_MS = [0, 1000, 3000];
 
 const CASH = [USER_PERPS_STATE_QUERY_KEY_PREFIX, USER_SPOT_STATE_QUERY_KEY_PREFIX] as const;
 
@@ -62,14 +60,10 @@ export function useHyperliquidAssetRouter<Quote = unknown>(
     t,
   });
 
-  /** Whether a move to spot has worked whose answer was lost. */
-  async function findInSpot(amount: UsdcAmount): Promise<boolean> {
-    for (const pauseMs of LOOKS_AFTER_MS) {
-      await delay(pauseMs);
-      await refresh(user);
-      if (await router.isPayableFromSpot({ user, amount }).catch(() => false)) return true;
-    }
-    return false;
+  /** For a move to spot of which nobody knows yet whether it has worked. */
+  async function findInSpot(amount: UsdcAmount): Promise<true | undefined> {
+    await refresh(user);
+    return (await router.isPayableFromSpot({ user, amount })) || undefined;
   }
 
   return {
@@ -94,8 +88,10 @@ export function useHyperliquidAssetRouter<Quote = unknown>(
         const { actions } = await router.prepareHyperliquidPredictionCashForWithdraw({ user, amount });
         return actions.some((action) => action !== 'none');
       } catch (error) {
-        if (error instanceof HyperliquidOutcomeUnknownError && (await findInSpot(amount))) return true;
-        throw error;
+        if (!(error instanceof HyperliquidOutcomeUnknownError)) throw error;
+        const trace = await findRefused(() => findInSpot(amount), TOLD_WITHIN_MS);
+        if (trace.kind === 'there') return true;
+        throw error.isRefused && trace.kind === 'not there' ? error.cause : error;
       }
     },
     invalidateHyperliquidCash: () => refresh(user),

@@ -2,7 +2,7 @@ import type { Hip4EventDto, Hip4MarketDto } from '@/core/predictions/discovery/h
 import { parseNumeric } from '@/core/records';
 import { normalizeQuoteAsset } from '../cash/cashState';
 import { getHip4PriceBucketInfo } from '../outcomes/descriptions';
-import type { Hip4Event, Hip4OutcomeMarket, Hip4PriceBucket } from './hip4Event';
+import { type Hip4Event, type Hip4OutcomeMarket, type Hip4PriceBucket, nameHip4Sides } from './hip4Event';
 
 const DEPLOYER = /^0x[0-9a-f]{40}$/i;
 
@@ -82,7 +82,7 @@ function adaptMarket(record: Hip4MarketDto): Hip4OutcomeMarket {
     noCoin: no.coin,
     quoteAsset: normalizeQuoteAsset(record.quoteToken),
     volume24h: readVolume(record.volume24h),
-    sideNames: [yes.label, no.label],
+    sideNames: nameHip4Sides([yes.label, no.label]),
     sdkOutcomeSlugs: {},
     deployer: deployer && DEPLOYER.test(deployer) ? deployer : undefined,
     venue: venue?.trim().toLowerCase() || undefined,

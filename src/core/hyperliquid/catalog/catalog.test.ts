@@ -1,10 +1,11 @@
 import { buildEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
 import { extractEventOutcomes } from '@/core/markets/outcomes/eventOutcomes';
 import type { Hip4OrderbookDto } from '@/core/predictions/discovery/hip4Contract';
+import { adaptBackendHip4Events } from './adaptCatalog';
 import { adaptBackendHip4Orderbook, getBackendHip4SideContext } from './adaptMarketData';
 import { compareHip4Catalogs } from './compareCatalogs';
 import { getHip4ArtworkSources, getHip4EventArtworkSources, getOutcomeEntityArtworkUrl } from './hip4Artwork';
-import { aHip4Event } from './hip4Event.fixture';
+import { aHip4Event, aHip4Record } from './hip4Event.fixture';
 import {
   buildHip4BuySheetPayload,
   findHip4MarketForOutcome,
@@ -43,6 +44,13 @@ describe('the catalogue', () => {
     [{ quoteToken: ' usdh' }, { quoteAsset: 'USDH' }],
   ])('a market with %j', (fields, expected) => {
     expect(aHip4Event({ markets: [fields] }).markets[0]).toMatchObject(expected);
+  });
+
+  test('sides without a label are Yes and No', () => {
+    const record = aHip4Record();
+    for (const side of record.markets[0]?.sides ?? []) side.label = '';
+    const [event] = adaptBackendHip4Events([record]);
+    expect(event?.markets[0]?.sideNames).toEqual(['Yes', 'No']);
   });
 
   test.each([

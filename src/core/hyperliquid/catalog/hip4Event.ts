@@ -39,6 +39,12 @@ export interface Hip4OutcomeMarket {
   priceAvailability?: Record<Hip4SideName, boolean>;
 }
 
+/** Labels may be empty. */
+export const nameHip4Sides = ([yes, no]: readonly [string, string]): [string, string] => [
+  yes.trim() || 'Yes',
+  no.trim() || 'No',
+];
+
 interface Hip4PriceBinary {
   underlying: string;
   targetPrice: string;

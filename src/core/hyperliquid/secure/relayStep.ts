@@ -1,6 +1,8 @@
 import * as v from 'valibot';
+import type { NoteLeaving } from '@/core/chains/sendTrace';
 import { isRecord, parseJson } from '@/core/records';
-import { provesNothingMoved } from '@/core/refusals';
+import { findRefused, provesNothingMoved } from '@/core/refusals';
+import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import type { WorkOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { type FailureRecord, notSent } from '@/core/wallet/secure/failureRecord';
@@ -12,9 +14,11 @@ import { getHyperliquidSigningDomain, parseSignatureToRSV } from '../approvals/a
 import { RELAY_API_URL } from '../endpoints';
 import { hyperliquidHost } from '../network';
 import { nextNonce } from '../nonces';
+import { findSentMoney } from './findSentMoney';
 import { sendJson, type TextAnswer } from './sendJson';
-import { guardSigner, noteSigner, type TypedData } from './signerGuard';
-import { unknownOutcomeMessage } from './unknownOutcome';
+import { sendUntilHeard } from './sendUntilHeard';
+import { activeSignerAddress, guardSigner, noteSigner, type TypedData } from './signerGuard';
+import { TOLD_WITHIN_MS, unknownOutcomeMessage } from './unknownOutcome';
 
 /** A failure with `broadcast` has an unknown outcome: the step may have been done. */
 type HyperliquidStepResult = { success: true; txHash: string } | FailureRecord;
@@ -62,9 +66,14 @@ export const isAuthorization = (data: unknown): boolean => isRecord(data) && Boo
 const INVALID_STEP = 'Invalid Hyperliquid step data: expected sign+post or action format';
 
 /** Does a step that has been compared, with all others of its quote, with what the person pays. */
-export function executeHyperliquidRelayStep(step: Reviewed<RelayStepItem>): Promise<HyperliquidStepResult> {
+export function executeHyperliquidRelayStep(
+  step: Reviewed<RelayStepItem>,
+  noteLeaving?: NoteLeaving,
+): Promise<HyperliquidStepResult> {
   const data = step.as((item) => item.data);
-  return isAuthorization(data.request) ? executeRelaySignPostFlow(data) : executeHyperliquidAction(data);
+  return isAuthorization(data.request)
+    ? executeRelaySignPostFlow(data)
+    : executeHyperliquidAction(data, noteLeaving);
 }
 
 /** Signs what the bridge asks for and hands the signature to the bridge. */
@@ -98,13 +107,17 @@ export async function executeRelaySignPostFlow(data: Reviewed<unknown>): Promise
 }
 
 /** Signs an action of the owner, a USD send unless the step says otherwise, and posts it to the exchange. */
-export async function executeHyperliquidAction(data: Reviewed<unknown>): Promise<HyperliquidStepResult> {
+export async function executeHyperliquidAction(
+  data: Reviewed<unknown>,
+  noteLeaving?: NoteLeaving,
+): Promise<HyperliquidStepResult> {
   const step = readAction(data.request);
   if (!step) return notSent(INVALID_STEP);
   const { action, eip712Types: types, eip712PrimaryType: primaryType } = step;
   const domain = getHyperliquidSigningDomain();
   const chainId = step.signingChainId ?? domain.chainId;
   const nonce = step.nonce || nextNonce();
+  const user = activeSignerAddress() ?? '';
   const nonceField =
     types[primaryType]?.find(({ name }) => name === 'nonce' || name === 'time')?.name ?? 'nonce';
 
@@ -116,8 +129,9 @@ export async function executeHyperliquidAction(data: Reviewed<unknown>): Promise
       message: { ...action.parameters, [nonceField]: nonce },
     },
     otherwise: 'Hyperliquid action failed',
-    send: (signature) =>
-      sendJson(`${hyperliquidHost()}/exchange`, 'POST', {
+    noteLeaving,
+    send(signature) {
+      const request = {
         action: {
           type: action.type,
           ...action.parameters,
@@ -126,14 +140,24 @@ export async function executeHyperliquidAction(data: Reviewed<unknown>): Promise
         },
         nonce,
         signature: parseSignatureToRSV(signature),
-      }),
-    read({ status, text }) {
+      };
+      const send = () => sendJson(`${hyperliquidHost()}/exchange`, 'POST', request);
+      return sendUntilHeard(send, ({ status }) => status);
+    },
+    async read({ status, text }) {
       const answer = parseJson(text);
       const fields = fieldsOf(answer);
-      if (fields.status === 'ok') return { success: true, txHash: `hyperliquid-${action.type}-${nonce}` };
+      const done = { success: true, txHash: `hyperliquid-${action.type}-${nonce}` } as const;
+      if (fields.status === 'ok') return done;
       // The exchange refuses in words, mostly with a status of success.
-      const isRefused = fields.status === 'err' || undefined;
-      const broadcast = !provesNothingMoved({ status, data: answer ?? text }, isRefused);
+      const isRefused = fields.status === 'err' || isRefusalStatus(status);
+      let broadcast = !provesNothingMoved({ status, data: answer ?? text }, isRefused);
+      if (isRefused) {
+        const { amount } = action.parameters;
+        const trace = await findRefused(() => findSentMoney({ user, nonce, amount }), TOLD_WITHIN_MS);
+        if (trace.kind === 'there') return done;
+        broadcast ||= trace.kind === 'unknown';
+      }
       if (answer === undefined) {
         return failed(`Hyperliquid action failed (${status}): ${text.slice(0, 200)}`, broadcast);
       }
@@ -155,20 +179,23 @@ const ALREADY_COMPARED = new Review<TypedDataToSign>('Relay step on Hyperliquid'
 async function signAndSend({
   typedData,
   otherwise,
+  noteLeaving,
   send,
   read,
 }: {
   typedData: TypedData;
   /** The reason of a failure that gives none. */
   otherwise: string;
+  noteLeaving?: NoteLeaving;
   send(signature: string): Promise<TextAnswer>;
-  read(answer: TextAnswer): HyperliquidStepResult;
+  read(answer: TextAnswer): HyperliquidStepResult | Promise<HyperliquidStepResult>;
 }): Promise<HyperliquidStepResult> {
   let sent: Promise<TextAnswer>;
   try {
     const work = noteSigner();
     const signature = await (await walletSigner(work)).signTypedData(typedData, ALREADY_COMPARED);
     work.assertCurrent();
+    if (noteLeaving) await work.settle(noteLeaving());
     sent = send(signature);
   } catch (error) {
     if (error instanceof MPCAuthExpiredError) throw error;

@@ -1,7 +1,7 @@
 import { isRecord } from '@/core/records';
 import { provesNothingMoved } from '@/core/refusals';
 import { translate } from '@/core/translate';
-import { classifyHyperliquidError } from '../errors';
+import { classifyHyperliquidError, getHandledErrorMessage } from '../errors';
 import { lockIfEnded } from './endedAgent';
 
 export const unknownOutcomeMessage = () =>
@@ -10,19 +10,30 @@ export const unknownOutcomeMessage = () =>
     'The answer was lost, so the outcome is unknown. Check your account before you try again.',
   );
 
-/** An action left the device and no verdict came back. It may have been done: nobody may send it again on their own. */
+interface HeardRefusal {
+  status?: number;
+  /** A refusal was heard. It may be for a copy of the action, and tells the reason once a look-up has found nothing. */
+  isRefused?: boolean;
+}
+
+/** An action left the device and may have been done: nobody may sign another one on their own. */
 export class HyperliquidOutcomeUnknownError extends Error {
   override name = 'HyperliquidOutcomeUnknownError';
   readonly broadcast = true;
   readonly status?: number;
+  readonly isRefused: boolean;
 
-  constructor(cause: unknown, status?: number) {
-    super(unknownOutcomeMessage(), { cause });
+  constructor(cause: unknown, { status, isRefused = false }: HeardRefusal = {}) {
+    super(isRefused ? getHandledErrorMessage(cause) : unknownOutcomeMessage(), { cause });
     this.status = status;
+    this.isRefused = isRefused;
   }
 }
 
-/** Waits for an action of an exchange client. A refusal stays what it is; a lost answer becomes an unknown outcome. */
+/** By then the exchange tells what it has done. */
+export const TOLD_WITHIN_MS = 3000;
+
+/** Waits for an action of an exchange client. Only of single orders, a refusal is the last word. */
 export async function awaitVerdict<Answer>(action: Promise<Answer>): Promise<Answer> {
   try {
     const answer = await action;
@@ -30,13 +41,15 @@ export async function awaitVerdict<Answer>(action: Promise<Answer>): Promise<Ans
     if (isRecord(answer) && answer.status === 'ok') return answer;
     throw new HyperliquidOutcomeUnknownError(new Error('The answer holds no verdict'));
   } catch (error) {
+    const ended = lockIfEnded(error);
+    if (ended) throw ended;
     const { kind, status, response } = classifyHyperliquidError(error);
-    const isLost =
-      kind === 'transport' ||
-      (kind === 'http' && !provesNothingMoved({ status, cause: error })) ||
-      // Of what the exchange says of one order among others, nothing answers a repetition.
-      (kind === 'api' && isRefusedAction(response) && !provesNothingMoved(error, true));
-    throw isLost ? new HyperliquidOutcomeUnknownError(error, status) : (lockIfEnded(error) ?? error);
+    const isWhole = kind === 'api' && isRefusedAction(response);
+    if (kind !== 'transport' && kind !== 'http' && !isWhole) throw error;
+    const isRefused = isWhole
+      ? provesNothingMoved(error, true)
+      : provesNothingMoved({ status, cause: error });
+    throw new HyperliquidOutcomeUnknownError(error, { status, isRefused });
   }
 }
 

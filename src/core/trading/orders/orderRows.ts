@@ -2,32 +2,29 @@ import * as v from 'valibot';
 import { POLYGON_STABLECOIN_DECIMALS } from '@/core/chains/polygonTokens';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { findVenueMarkets, type VenueMarket } from '@/core/markets/venueMarkets';
-import { knownItems, maybe } from '@/core/schemas';
+import { Figure, FigureOrZero, IdText, KnownFigure, knownItems, listAnswer, maybe } from '@/core/schemas';
 
 const Text = maybe(v.string());
-const Figure = v.pipe(
-  v.union([v.number(), v.pipe(v.string(), v.decimal())]),
-  v.transform(Number),
-  v.finite(),
-);
 
 /** An order as the backend lists it, for the managed account and for linked ones. */
 const VenueOrder = v.object({
   orderId: v.pipe(v.string(), v.nonEmpty()),
   status: Text,
-  marketId: Text,
+  marketId: maybe(IdText),
   marketTitle: Text,
   tokenId: Text,
   outcome: Text,
-  outcomeIndex: maybe(v.number()),
+  outcomeIndex: Figure,
   side: v.union([v.string(), v.number()]),
-  price: Figure,
-  originalShares: Figure,
-  matchedShares: v.nullish(Figure, 0),
+  price: KnownFigure,
+  originalShares: KnownFigure,
+  matchedShares: v.nullish(KnownFigure, 0),
   orderType: Text,
   createdAt: Text,
   expiresAt: Text,
 });
+
+const OrderList = listAnswer(knownItems(VenueOrder));
 
 const MATCHED_STATUSES = ['MATCHED', 'MINED', 'CONFIRMED'];
 
@@ -39,8 +36,8 @@ export interface FinalOrderStatus {
 const OrderStanding = v.object({
   orderId: Text,
   status: Text,
-  originalShares: v.fallback(Figure, 0),
-  matchedShares: v.fallback(Figure, 0),
+  originalShares: FigureOrZero,
+  matchedShares: FigureOrZero,
 });
 
 function finalStatusOf({ status = '', originalShares, matchedShares }: v.InferOutput<typeof OrderStanding>) {
@@ -61,19 +58,26 @@ export function readFinalOrderStatus(answer: unknown, orderId: string): FinalOrd
 
 /** The rows of an order list. One that can't be read is left out; what is no list fails: orders hold money back. */
 export async function readOrderRows(answer: unknown): Promise<PredictionOrder[]> {
-  const orders = v.parse(knownItems(VenueOrder), answer);
+  const orders = v.parse(OrderList, answer);
   const marketOf = await findVenueMarkets(orders.filter(isUnnamed).map(conditionOf));
   return orders.map((order) => toPredictionOrder(withNames(order, marketOf(conditionOf(order)))));
 }
 
-/** What open buys hold back of an account's cash, in base units. */
-export function readCashInOrders(answer: unknown): bigint {
-  const orders = v.parse(knownItems(VenueOrder), answer).map(toPredictionOrder);
-  const held = orders
-    .filter(({ side, status }) => side === 'buy' && status === 'open')
-    .map(({ price, size, filledSize }) => Number(((size - filledSize) * price * CASH_UNITS).toFixed(3)));
-  return held.reduce((sum, units) => sum + BigInt(Math.max(Math.ceil(units), 0)), 0n);
+/** What each open buy holds back of an account's cash, in base units, by the order's id in lower case. */
+export function readCashByOrder(answer: unknown): Map<string, bigint> {
+  const orders = v.parse(OrderList, answer).map(toPredictionOrder);
+  const buys = orders.filter(({ side, status }) => side === 'buy' && status === 'open');
+  return new Map(
+    buys.map(({ id, price, size, filledSize }) => {
+      const units = Number(((size - filledSize) * price * CASH_UNITS).toFixed(3));
+      return [id.toLowerCase(), BigInt(Math.max(Math.ceil(units), 0))];
+    }),
+  );
 }
+
+/** What they hold back together. */
+export const readCashInOrders = (answer: unknown): bigint =>
+  [...readCashByOrder(answer).values()].reduce((sum, units) => sum + units, 0n);
 
 const CASH_UNITS = 10 ** POLYGON_STABLECOIN_DECIMALS;
 

@@ -4,6 +4,9 @@ import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
 import { toCash, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { alterAnswers } from '@test/alterAnswers';
+import { startFastClock } from '@test/clock';
+import { refuseRepetitions } from '@test/repeatRequests';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { useAuthStore } from '@/core/auth/authStore';
@@ -127,15 +130,17 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
   });
 
   test('only a clear refusal of the submit is a failure', async () => {
+    startFastClock();
     const { place, buy, sandbox, submitPath } = await startTrading(kind);
     const answers = [
       [500, 'INTERNAL', true],
       [408, 'SLOW', true],
       [503, 'ORDER_REJECTED_RETRYABLE', false],
       [422, 'NO_MATCH', false],
+      [400, 'MARKET_CLOSED', false],
     ] as const;
     for (const [index, [status, code, isUnknown]] of answers.entries()) {
-      const body = { error: { code, message: 'No match for this order.' } };
+      const body = { error: { code, message: 'This market has already been resolved.' } };
       sandbox.faults.add({ kind: 'error', path: submitPath, method: 'POST', status, body });
       const error = await place({ ...buy(), size: 10 * (index + 2) }).catch((thrown) => thrown);
       expect(error).toBeInstanceOf(Error);
@@ -145,19 +150,29 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     }
   });
 
-  test.each([
-    [409, 'DUPLICATE_ORDER'],
-    [422, 'INSUFFICIENT_BALANCE'],
-  ])('a repetition by the network, refused with %s %s, is no failure of the first', async (status, code) => {
-    const { place, buy, submitPath, ordersAtVenue } = await startTrading(kind);
-    const { fetch } = globalThis;
-    jest.spyOn(globalThis, 'fetch').mockImplementation(async (address, init) => {
-      const answer = await fetch(address, init);
-      const isSubmit = submitPath.test(String(address));
-      return isSubmit ? Response.json({ error: { code, message: 'Refused' } }, { status }) : answer;
-    });
+  test.each<[status: number, message: string, lookUp?: 'is late' | 'is lost']>([
+    [409, 'Duplicate order'],
+    [422, 'Insufficient balance'],
+    [429, 'Too many requests', 'is late'],
+    [403, 'Forbidden', 'is lost'],
+  ])('a repetition by the network, refused with %s %s, is no failure of the first', async (...refusal) => {
+    const [status, message, lookUp] = refusal;
+    startFastClock();
+    const { place, buy, sandbox, submitPath, ordersAtVenue } = await startTrading(kind);
+    refuseRepetitions(submitPath, status, message);
+    const path = /\/orders\/0x/;
+    if (lookUp === 'is late') sandbox.faults.add({ kind: 'error', status: 404, path, times: 2 });
+    if (lookUp === 'is lost') sandbox.faults.add({ kind: 'unreachable', path, times: 2 });
     expect(getOrderOutcome(await place(buy()), 'MARKET')).toBe('filled');
     expect(ordersAtVenue()).toMatchObject([{ status: 'MATCHED' }]);
+  });
+
+  test('as long as nobody can be asked, a refusal proves nothing', async () => {
+    startFastClock();
+    const { place, buy, sandbox, submitPath } = await startTrading(kind);
+    sandbox.faults.add({ kind: 'error', path: submitPath, method: 'POST', status: 429 });
+    sandbox.faults.add({ kind: 'unreachable', path: /\/orders\/0x/, times: Number.POSITIVE_INFINITY });
+    await expect(place(buy())).rejects.toBeInstanceOf(OrderSubmissionUnknownError);
   });
 
   test('rejected, unfilled and partly filled orders are told apart', async () => {
@@ -337,6 +352,15 @@ describe('linked accounts', () => {
     expect(toasts.info).toHaveBeenCalledWith('Re-import this wallet on this device to enable trading.');
     expect(signing).not.toHaveBeenCalled();
     expect(submits()).toBe(0);
+  });
+
+  test('what has been bought can be bought once more before anybody says how much it was', async () => {
+    const { place, buy, shares } = await startTrading('linked');
+    alterAnswers(/\/orders(\/0x\w+)?$/, ({ fillReceipt: _, ...answer }: Record<string, unknown>) => answer);
+    await place(buy());
+    const once = shares();
+    await place(buy());
+    expect(shares()).toBeCloseTo(2 * once, 0);
   });
 
   test('a refused unlock leaves the order in the book', async () => {

@@ -1,19 +1,22 @@
 import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
 import { awaitFill, listFill } from '@/core/positions/listedFills';
 import { isRecord } from '@/core/records';
+import { findRefused } from '@/core/refusals';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import { noteOwnBuy } from '../cash/ownBuys';
 import { MANAGED_ACCOUNT_ID } from '../linked/linkedAccountStore';
 import { assertPredictionPurchaseAllowed } from '../selfExclusion';
-import { isAmbiguousSubmitTransportError, isPlatformCredsMissing } from './errorReading';
+import { getErrorCode, isAmbiguousSubmitTransportError, isPlatformCredsMissing } from './errorReading';
 import { OrderNotWantedError, OrderSubmissionUnknownError } from './orderErrors';
 import { fillsAtOnce } from './placed/fillsAtOnce';
 import { dropOpenOrder, followOpenOrder } from './placed/followOrders';
 import { keepOpenOrder, type SentOrder } from './placed/openOrders';
 import { hasFigures } from './placed/orderStanding';
 import { readPlacedOrder } from './placed/readPlacedOrder';
+import { allowRepeat } from './placed/repeatedOrder';
 import {
   getOrderOutcome,
   type OrderSubmission,
@@ -23,6 +26,8 @@ import {
 } from './unifiedOrder';
 
 const SUBMIT_TIMEOUT_MS = 30_000;
+/** By then the venue lists an order that it has taken. */
+const LISTED_WITHIN_MS = 3000;
 
 /** One order on its way, whichever account it is for. */
 export interface OrderRun {
@@ -99,17 +104,22 @@ export async function submitOrder(
   const { orderId, accountId } = submission;
   const order = { orderId, ...termsOf(run, accountId), sentAt: serverNow() };
   const personId = owner.subject ?? '';
+  noteOwnBuy(personId, order);
   keepOpenOrder(personId, order);
   let isOpen = false;
   awaitFill(order);
   try {
     const result = await submitWithTimeout(submission, () =>
-      send().catch((error) => findRefused(order, owner, error)),
+      send().catch((refusal) => lookUpRefused(order, owner, refusal)),
     );
     listFill(orderId, result.fillReceipt);
     const outcome = getOrderOutcome(result, strategy);
-    // Of a linked account's trades, no channel tells how much they were.
-    isOpen = outcome === 'pending' || (accountId !== MANAGED_ACCOUNT_ID && !hasFigures(result, outcome));
+    isOpen = outcome === 'pending';
+    // Of a linked account's trades, no channel tells how much they were. That they were made is known.
+    if (accountId !== MANAGED_ACCOUNT_ID && outcome !== 'pending' && !hasFigures(result, outcome)) {
+      isOpen = true;
+      allowRepeat(orderId);
+    }
     return result;
   } catch (error) {
     isOpen = error instanceof OrderSubmissionUnknownError;
@@ -125,20 +135,30 @@ export async function submitOrder(
  * Networks repeat a request that was cut off, and the repetition can be refused because the first one has traded: for its
  * number, or because the cash is spent. Gives the order if it has traded, or can.
  */
-async function findRefused(
+async function lookUpRefused(
   order: SentOrder,
   owner: WorkOwner,
   refusal: unknown,
 ): Promise<UnifiedOrderResult> {
-  const isAnswer = isRecord(refusal) && isRefusalStatus(refusal.status);
-  // Without its credentials an account has no orders to ask for.
-  if (!isAnswer || !owner.isCurrent() || isPlatformCredsMissing(refusal)) throw refusal;
-  const reading = await readPlacedOrder(order);
-  if (reading.kind !== 'found') throw refusal;
-  const outcome = getOrderOutcome(reading.answer, order.strategy);
+  const isAnswer =
+    (isRecord(refusal) && isRefusalStatus(refusal.status)) || !isAmbiguousSubmitTransportError(refusal);
+  // Without its credentials an account has no orders, and can be given them at once.
+  if (!isAnswer || !owner.isCurrent() || getErrorCode(refusal) === 'PLATFORM_CREDS_MISSING') throw refusal;
+  const trace = await findRefused(async () => {
+    const reading = await readPlacedOrder(order);
+    if (reading.kind === 'found') return reading.answer;
+    if (reading.kind === 'not_found' || (reading.kind === 'unclear' && isPlatformCredsMissing(refusal))) {
+      return undefined;
+    }
+    throw new Error('Nobody can tell');
+  }, LISTED_WITHIN_MS);
+  // Like an answer that was lost.
+  if (trace.kind === 'unknown') throw new Error('Nobody can tell', { cause: refusal });
+  if (trace.kind === 'not there') throw refusal;
+  const outcome = getOrderOutcome(trace.found, order.strategy);
   // Why nothing was traded is best told by the refusal.
   if (outcome === 'rejected' || outcome === 'unfilled') throw refusal;
-  return reading.answer;
+  return trace.found;
 }
 
 /**

@@ -1,6 +1,7 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { onlyCall } from '@/core/chains/evm/callReviews';
 import { polygonService } from '@/core/chains/evm/PolygonService';
+import type { NoteLeaving } from '@/core/chains/sendTrace';
 import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
 import { isRecord, readText } from '@/core/records';
 import { APP_CHAIN } from '@/core/sdk/chains';
@@ -28,7 +29,7 @@ type RelayStepResult = { success: true; txHash: string } | FailureRecord;
 
 /** A step that has been compared, together with all others of its quote, with what the person pays. */
 type Step = Reviewed<RelayStepItem>;
-type Execute = (sdk: NuvraSDK, step: Step) => Promise<string>;
+type Execute = (sdk: NuvraSDK, step: Step, noteLeaving?: NoteLeaving) => Promise<string>;
 
 const CONTEXT: SignerContext = { reason: 'transaction' };
 /** 0.05 POL: with less, a transaction may not be able to pay its gas. */
@@ -39,14 +40,14 @@ const executors: Readonly<Partial<Record<number, Execute>>> = {
   56: sponsored(APP_CHAIN.BSC),
   8453: sponsored(APP_CHAIN.BASE),
   4663: sponsored(APP_CHAIN.ROBINHOOD),
-  137: async (sdk, step) => {
-    const call = callOf(sdk, step);
+  137: async (sdk, step, noteLeaving) => {
+    const call = callOf(sdk, step, noteLeaving);
     await noteOwner().settle(needPol());
     return sendPolygonTransaction(call);
   },
-  42161: async (sdk, step) =>
-    sendWalletOnlyEvmTransaction({ ...callOf(sdk, step), chain: ARBITRUM_CHAIN_KEY }),
-  [RELAY_SOLANA]: async (sdk, { request: { data } }) => {
+  42161: async (sdk, step, noteLeaving) =>
+    sendWalletOnlyEvmTransaction({ ...callOf(sdk, step, noteLeaving), chain: ARBITRUM_CHAIN_KEY }),
+  [RELAY_SOLANA]: async (sdk, { request: { data } }, noteLeaving) => {
     if (!isRecord(data) || !Array.isArray(data.instructions) || data.instructions.length === 0) {
       throw new Error('Invalid Solana step data: missing "instructions" field');
     }
@@ -54,7 +55,7 @@ const executors: Readonly<Partial<Record<number, Execute>>> = {
     const payer = await owner.settle(findAddress('solana'));
     if (!payer) throw new Error('Solana wallet address unavailable');
     const base64Tx = await owner.settle(buildSolanaStep(data, payer));
-    return signAndSendSolanaTransaction({ sdk, base64Tx, review: BUILT_HERE, context: CONTEXT });
+    return signAndSendSolanaTransaction({ sdk, base64Tx, review: BUILT_HERE, noteLeaving, context: CONTEXT });
   },
 };
 
@@ -63,16 +64,20 @@ const BUILT_HERE = new Review<Uint8Array>('Relay step', () => []);
 
 /**
  * Does one thing that a bridge's quote asks of the person's wallet, after `reviewRelaySteps` has looked at all of them.
- * Nobody waits until it is mined.
+ * Nobody waits until it is mined. `noteLeaving` is told once it is signed, before it can leave.
  */
-async function executeRelayStep(step: Step, chainId: number): Promise<RelayStepResult> {
+async function executeRelayStep(
+  step: Step,
+  chainId: number,
+  noteLeaving?: NoteLeaving,
+): Promise<RelayStepResult> {
   const sdk = secureCoreService.getSDK();
   if (!sdk) return notSent('SDK not initialized');
-  if (chainId === RELAY_HYPERLIQUID) return executeHyperliquidStep(step);
+  if (chainId === RELAY_HYPERLIQUID) return executeHyperliquidStep(step, noteLeaving);
   const execute = executors[chainId];
   if (!execute) return notSent(`Unsupported chain ID for Relay execution: ${chainId}`);
   try {
-    return { success: true, txHash: await execute(sdk, step) };
+    return { success: true, txHash: await execute(sdk, step, noteLeaving) };
   } catch (error) {
     if (error instanceof MPCAuthExpiredError) throw error;
     const otherwise = chainId === RELAY_SOLANA ? 'Solana transaction failed' : 'Transaction failed';
@@ -81,12 +86,12 @@ async function executeRelayStep(step: Step, chainId: number): Promise<RelayStepR
 }
 
 /** A step on Hyperliquid is an action of the exchange, which is signed in its own way. */
-async function executeHyperliquidStep(step: Step): Promise<RelayStepResult> {
+async function executeHyperliquidStep(step: Step, noteLeaving?: NoteLeaving): Promise<RelayStepResult> {
   try {
     const { secureHyperliquidService } = await noteOwner().settle(
       import('@/core/hyperliquid/secure/secureHyperliquidService'),
     );
-    return await secureHyperliquidService.executeHyperliquidRelayStep(step);
+    return await secureHyperliquidService.executeHyperliquidRelayStep(step, noteLeaving);
   } catch (error) {
     if (error instanceof MPCAuthExpiredError) throw error;
     // The exchange may have got what it then did not answer.
@@ -95,13 +100,21 @@ async function executeHyperliquidStep(step: Step): Promise<RelayStepResult> {
 }
 
 function sponsored(chain: string): Execute {
-  return async (sdk, step) => sendEvmTransaction({ ...callOf(sdk, step), chain, gaslessTxType: 'bridge' });
+  return async (sdk, step, noteLeaving) =>
+    sendEvmTransaction({ ...callOf(sdk, step, noteLeaving), chain, gaslessTxType: 'bridge' });
 }
 
-function callOf(sdk: NuvraSDK, step: Step) {
+function callOf(sdk: NuvraSDK, step: Step, noteTrace?: NoteLeaving) {
   const payload = readEvmStep(step.request);
   if (!payload) throw new Error('Invalid step data: missing "to" or "data" fields');
-  return { sdk, payload, review: onlyCall(payload, 'Relay step'), confirmations: 0, context: CONTEXT };
+  return {
+    sdk,
+    payload,
+    review: onlyCall(payload, 'Relay step'),
+    confirmations: 0,
+    noteTrace,
+    context: CONTEXT,
+  };
 }
 
 async function needPol(): Promise<void> {

@@ -4,6 +4,9 @@ import type { Hip4Side } from '@/core/hyperliquid/outcomes/codec';
 /** The smallest value of a buy, in dollars. Any sale can be sent. */
 export const HIP4_MIN_NOTIONAL_USD = 1;
 
+/** Orders carry prices with four decimals. */
+export const HIP4_TICK = 0.0001;
+
 /** An order for one side of an outcome, as a screen asks for it. */
 export interface Hip4OrderRequest {
   outcomeId: number;

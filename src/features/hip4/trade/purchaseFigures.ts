@@ -19,8 +19,9 @@ export function limitToOffers(
   const { target, maximumPrice } = quote.terms;
   const limit = reviewUnits(maximumPrice);
   if (target.kind !== 'hip4_ioc' || !limit || asks.length === 0) return quote;
+  // Whole shares, also where they are written as "41.00".
   const offered = asks.reduce((sum, { price, size }) => (price <= limit ? sum + size : sum), 0n);
-  if (offered >= BigInt(target.shares)) return quote;
+  if (Number(offered) >= Number(target.shares)) return quote;
   return { ...quote, terms: { ...quote.terms, target: { ...target, shares: String(offered) } } };
 }
 

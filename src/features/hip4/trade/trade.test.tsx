@@ -11,6 +11,7 @@ import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { startFastClock } from '@test/clock';
 import { dollarsIn, part, press, type } from '@test/inputAction';
+import { refuseRepetitions } from '@test/repeatRequests';
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { useLayoutEffect } from 'react';
 import { setHLTestnet } from '@/core/hyperliquid/network';
@@ -234,6 +235,21 @@ describe('a lost answer', () => {
     await eventually(() => expect(trade.toasts).toEqual([expect.stringContaining('did not reach')]));
     expect(trade.orders()).toHaveLength(0);
     expect(trade.closeSurface).not.toHaveBeenCalled();
+  });
+
+  test.each([
+    ['has arrived all the same is told as filled', true, 'order-filled: Sold 40 shares'],
+    ['never arrived reads with the reason', false, expect.stringContaining('Too many')],
+  ])('to an order that was refused on its way and %s', async (_, hasArrived, told) => {
+    startFastClock();
+    const trade = await arrangeTrade({ tokens: { '+3010': '40' } }, { now: Date.now });
+    await trade.open(SELL);
+    await trade.enableTrading();
+    if (hasArrived) refuseRepetitions(/\/exchange$/);
+    else trade.sandbox.faults.add({ kind: 'error', path: EXCHANGE, status: 429, times: Infinity });
+    await slide();
+    await eventually(() => expect(trade.toasts).toEqual([told]));
+    expect(trade.account().tokens['+3010']).toBe(hasArrived ? undefined : '40');
   });
 
   test('of an order that got a part: its fills tell how much, also when they are listed late', async () => {

@@ -1,4 +1,5 @@
 import { reviewMoney, reviewUnits } from '@/core/trading/cash/reviewMoney';
+import type { InputActionSwipeAction } from '@/features/trade/modal/modalConfig';
 import { getQuoteRecovery } from '@/features/trade/order/feeRoom';
 import { countShares } from '@/features/trade/sell/saleTexts';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
@@ -18,15 +19,16 @@ export function getHip4TradeAction(
   buy: Hip4BuySheetState,
   { edit, fund }: Hip4TradeActions,
   colors: { primary: string; down: string },
-): SwipeActionConfig {
+): InputActionSwipeAction {
   const { tradability, readiness, oneClickExecution: purchase } = buy;
   const isBuy = buy.tradeAction === 'buy';
   const accent = isBuy ? colors.primary : colors.down;
   /** A bar to press. Without an action it only tells. */
-  const bar = (title: string, subtitle?: string, onPress?: () => void): SwipeActionConfig => ({
+  const bar = (title: string, subtitle?: string, onPress?: () => void): InputActionSwipeAction => ({
     title,
     subtitle,
     onPress,
+    showsKeypad: onPress === edit,
     disabled: !onPress,
     presentation: 'action',
     accent,

@@ -1,3 +1,4 @@
+import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import { createPolymarketPreparationFixture } from '@/features/developer/orderReviews/polymarketPreparation.fixture';
 import { assertHip4OrderIdentity, buildHip4Order, buildHip4OrderAudit } from './buildHip4Order';
 import {
@@ -6,6 +7,7 @@ import {
   getHip4PositionValue,
   type Hip4OrderRequest,
 } from './hip4Order';
+import { getQuotedHip4Shares, limitToOffers } from './purchaseFigures';
 import { getHip4TradePresentation, type Hip4TradePresentationInput } from './tradePresentation';
 import {
   findMostHip4Buy,
@@ -82,7 +84,7 @@ const asks = readHip4Levels(
     levels: [
       [],
       [
-        { px: '0.07', sz: '60' },
+        { px: '0.0700000000', sz: '60' },
         { px: '0.08001', sz: '40.9' },
         { px: '1.2', sz: '5' },
       ],
@@ -132,7 +134,7 @@ const sale: Hip4TradePresentationInput = {
   priceLimit: 0.4,
   sideLabel: 'Yes',
 };
-const quote: Hip4TradePresentationInput['quote'] = {
+const quote = {
   terms: {
     ...createPolymarketPreparationFixture(600, 'YES').terms,
     platform: 'hyperliquid',
@@ -140,7 +142,17 @@ const quote: Hip4TradePresentationInput['quote'] = {
     maximumPrice: '0.5',
     estimatedVenueFeeUsd: '0',
   },
-};
+} satisfies Hip4TradePresentationInput['quote'];
+
+test('a quote shows no more shares than are on offer, however it writes them', () => {
+  const sharesOf = (shares: string) => {
+    const terms = { ...quote.terms, target: { kind: 'hip4_ioc', shares, cloid: '0x' } as const };
+    return getQuotedHip4Shares(
+      limitToOffers({ ...quote, terms } as PredictionPurchasePreparation, asks).terms,
+    );
+  };
+  expect(['41.00', '100', '120.0'].map(sharesOf)).toEqual(['41.00', '100', '100']);
+});
 
 test('what a trade costs or brings, in words', () => {
   const present = (changes: Partial<Hip4TradePresentationInput>) => {

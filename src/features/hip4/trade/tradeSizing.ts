@@ -3,6 +3,7 @@
  * point 7 dollars buy 99 shares at 7 cents.
  */
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { cutAmounts } from '@/core/predictions/transport/textForms';
 import { isRecord, readText } from '@/core/records';
 import { reviewUnits } from '@/core/trading/cash/reviewMoney';
 import type { Hip4Book } from './tradability';
@@ -20,7 +21,7 @@ export interface Hip4Level {
   size: bigint;
 }
 
-const readUnits = (figure: unknown): bigint => reviewUnits(readText(figure)) ?? 0n;
+const readUnits = (figure: unknown): bigint => reviewUnits(readText(cutAmounts(figure))) ?? 0n;
 
 /** The levels that can be traded, best first. */
 export function readHip4Levels(book: Hip4Book | undefined, side: 'bids' | 'asks'): Hip4Level[] {

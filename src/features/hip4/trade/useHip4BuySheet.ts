@@ -3,17 +3,19 @@ import { formatExactCents } from '@/core/figures';
 import { getBuilderConfig } from '@/core/hyperliquid/approvals/builderConfig';
 import { normalizeQuoteAsset } from '@/core/hyperliquid/cash/cashState';
 import { getHip4EventArtworkSources } from '@/core/hyperliquid/catalog/hip4Artwork';
+import { nameHip4Sides } from '@/core/hyperliquid/catalog/hip4Event';
 import { isHLTestnet } from '@/core/hyperliquid/network';
 import { reviewUnits } from '@/core/trading/cash/reviewMoney';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
+import { getPurchasePriceLimit } from '@/features/trade/buy/pricing/marketBuySizing';
 import type { Hip4BuyInputActionPayload } from '@/features/trade/hip4Buy';
 import type { OrderMode } from '@/features/trade/order/orderControls';
 import { type TradeVisit, useTradeSurface } from '@/features/trade/order/useTradeSurface';
 import { getOutcomeLabel } from '../event/eventTexts';
 import { getHip4PriceMarket } from '../prices/priceMarket';
 import { useTradingReadiness } from '../useTradingReadiness';
-import { getHip4OrderNotional, HIP4_MIN_NOTIONAL_USD } from './hip4Order';
+import { getHip4OrderNotional, HIP4_MIN_NOTIONAL_USD, HIP4_TICK } from './hip4Order';
 import { isHip4TradeOpen, useOpenHip4Trades, whileOpen } from './openTrades';
 import { getHip4PurchaseCeiling, getQuotedHip4Shares, limitToOffers } from './purchaseFigures';
 import { submitHip4Trade } from './submitHip4Trade';
@@ -48,12 +50,12 @@ const STARTING_AMOUNT = '25';
 
 /** All that the trade screen shows and does, for buying and for selling one side of an outcome. */
 export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps) {
-  const { outcomeId, action: tradeAction, sideNames } = payload;
+  const { outcomeId, action: tradeAction } = payload;
   const surface = useTradeSurface(closeSurface);
   const [currentSide, setSide] = useState(payload.side);
   const [buyMode, setMode] = useState<OrderMode>(payload.initialOrderType ?? 'market');
   const [isHalted, setHalted] = useState(false);
-  const sideLabel = sideNames[currentSide === 'YES' ? 0 : 1];
+  const sideLabel = nameHip4Sides(payload.sideNames)[currentSide === 'YES' ? 0 : 1];
   const isBuy = tradeAction === 'buy';
   const isLimit = buyMode === 'limit';
 
@@ -115,6 +117,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     hip4OutcomeId: outcomeId,
     outcome: currentSide,
     amountUsd: inputs.amountInput,
+    maxOrderPrice: getPurchasePriceLimit(unitsToNumber(size.limit), HIP4_TICK),
     bootstrapHip4Agent: !accountReadiness.details.hasAgentWallet,
     asks: asks.map(({ price, size }) => ({ price: unitsToNumber(price), size: Number(size) })),
   });

@@ -6,6 +6,7 @@ import { getHandledErrorMessage } from '@/core/hyperliquid/errors';
 import { hyperliquidNetwork } from '@/core/hyperliquid/network';
 import { getOrderResponseError, useOrder } from '@/core/hyperliquid/orders/orderMutations';
 import {
+  findHip4Order,
   type Hip4OrderVerdict,
   nameOrder,
   ORDER_EXPIRES_IN_MS,
@@ -13,12 +14,13 @@ import {
 } from '@/core/hyperliquid/orders/sentOrder';
 import {
   HyperliquidOutcomeUnknownError,
+  TOLD_WITHIN_MS,
   unknownOutcomeMessage,
 } from '@/core/hyperliquid/secure/unknownOutcome';
 import type { MaybeUser } from '@/core/hyperliquid/userState/keys';
 import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshScopes';
 import { isRecord } from '@/core/records';
-import { provesNothingMoved } from '@/core/refusals';
+import { findRefused, provesNothingMoved } from '@/core/refusals';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
 import { OrderInProgressError, OrderNotWantedError } from '@/core/trading/orders/orderErrors';
 import { whileKept } from '@/core/trading/orders/placed/followOrders';
@@ -100,6 +102,9 @@ export function useHip4Trading(user: MaybeUser) {
         if (refusal) return refuse(refusal);
         throw error;
       }
+      const isRefused = error instanceof HyperliquidOutcomeUnknownError && error.isRefused;
+      const trace = isRefused && (await owner.settle(findRefused(() => findHip4Order(sent), TOLD_WITHIN_MS)));
+      if (trace && trace.kind === 'not there') throw error;
     }
     if (!verdict) {
       verdict = await lookUpHip4Order(sent, owner);

@@ -10,7 +10,7 @@ const LONGEST_BLOCK_MS = 600_000;
 
 const repeatable = new Set<string>();
 
-/** For somebody who has looked at their orders, and wants the same once more. */
+/** For somebody who knows what became of an order, and may want the same once more. */
 export const allowRepeat = (orderId: string): void => void repeatable.add(orderId);
 
 /** Fails while the same order is out and the person hasn't heard what became of it: they could pay twice. */

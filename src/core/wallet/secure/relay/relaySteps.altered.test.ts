@@ -1,10 +1,14 @@
 import { accountsOf } from '@sandbox/world/chains/accounts.ts';
+import { type Contract, deploy, Revert } from '@sandbox/world/chains/evm/contracts.ts';
 import { type ChainName, tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { findUnnoticed } from '@test/alterFields';
+import { type Hex, padHex, toFunctionSelector, toHex } from 'viem';
+import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
 import { baseChainService } from '@/core/chains/evm/BaseChainService';
 import { EVM_NATIVE_TOKEN_ADDRESS } from '@/core/chains/nativeTokens';
 import { type ConnectedSandbox, connectSandbox } from '../../../../../jest/sandbox';
 import { RELAY_SOLANA, type RelayStepItem } from '../relaySteps';
+import { RELAY_CONTRACTS } from './relayContracts';
 import { type RelayPayment, reviewRelaySteps } from './reviewRelaySteps';
 
 let sandbox: ConnectedSandbox;
@@ -53,14 +57,12 @@ test.each<[ChainName, number, string, string, string[]]>([
       // Whoever may take the money.
       'other 0.data.1',
       'less 0.data.2',
-      // Whoever takes it, which only Relay understands.
-      'other 1.to',
+      // What Relay's contract is told, which only it understands.
       'other 1.data.0',
       'other 1.data.1',
       'more 1.data.2',
       'less 1.data.2',
       'other 1.data.3',
-      'other 0.data.1 and 1.to',
       'less 0.data.2 and 1.data.2',
     ],
   ],
@@ -78,6 +80,61 @@ test.each<[ChainName, number, string, string, string[]]>([
     expect(await findUnnoticed(calls, areSigned)).toEqual(unnoticed);
   },
 );
+
+describe('a call that only its contract understands', () => {
+  const STRANGER: Hex = '0x3333333333333333333333333333333333333333';
+  const word = (value: string | bigint) => padHex(typeof value === 'string' ? (value as Hex) : toHex(value));
+  /** A contract that answers this question so, and undoes all other calls. */
+  const answering = (question: string, answer: string | bigint): Contract => {
+    const selector = toFunctionSelector(`function ${question}`);
+    return ({ data }) => {
+      if (!data.startsWith(selector)) throw new Revert('execution reverted');
+      return word(answer);
+    };
+  };
+  const silent: Contract = () => '0x';
+
+  /** Whether the wallet would sign a free call beside a payment of USDC on Base. */
+  async function isCallSigned(to: string, contract: Contract, namesRelay: boolean) {
+    const { evm: user, venue } = accountsOf(sandbox, sandbox.signIn().person.id);
+    const bnbWallet = user;
+    useAuthStore.setState({
+      user: { id: 1, bnbWallet, polymarketLegacySafeAddress: OLD_SAFE } as UserProfile,
+    });
+    deploy(sandbox, 'base', to, contract);
+    const { asset: originCurrency } = tokenBySymbol('base', 'USDC');
+    const payment = { user, originChainId: 8453, originCurrency, amount: '25000000' };
+    const [approval] = await askForSteps<Call>(payment, venue);
+    const named = [...RELAY_CONTRACTS];
+    const list = RELAY_CONTRACTS as string[];
+    if (!namesRelay) list.length = 0;
+    try {
+      return await isSigned([approval as Call, { to, data: '0x6a761202', value: '0' }], payment);
+    } finally {
+      list.splice(0, list.length, ...named);
+    }
+  }
+
+  const OLD_SAFE = '0x4444444444444444444444444444444444444444';
+  test.each<[string, string, Contract]>([
+    ['the old Safe of the person', OLD_SAFE, silent],
+    ['another Safe that obeys their key', STRANGER, answering('isOwner(address)', 1n)],
+    ["the chain's own bridge", '0x4200000000000000000000000000000000000010', silent],
+    ['a gateway that burns tokens', STRANGER, answering('counterpartGateway()', 7n)],
+    ['another token', STRANGER, answering('balanceOf(address)', 0n)],
+  ])('never goes to %s', async (_, to, contract) => {
+    expect([await isCallSigned(to, contract, true), await isCallSigned(to, contract, false)]).toEqual([
+      false,
+      false,
+    ]);
+  });
+
+  test("goes to a stranger's contract only while the build does not name Relay's", async () => {
+    const someContract = answering('owner()', STRANGER);
+    expect(await isCallSigned(STRANGER, someContract, true)).toBe(false);
+    expect(await isCallSigned(STRANGER, someContract, false)).toBe(true);
+  });
+});
 
 /** Also the bridge's name for the coin. */
 const SYSTEM = '1'.repeat(32);

@@ -44,7 +44,8 @@ async function findComparison(items: readonly RelayStepItem[], payment: RelayPay
   }
   const currency = toRelayAddress(originCurrency);
   const token = currency === EVM_NATIVE_TOKEN_ADDRESS ? undefined : currency;
-  const risky = await findRiskyContracts(originChainId, listCalledContracts(items), user);
+  const caller = { payer: user, paysCoins: !token };
+  const risky = await findRiskyContracts(originChainId, listCalledContracts(items), caller);
   return (all) => compareRelayCalls(all.map(needEvmStep), { user, token, amount }, risky);
 }
 

@@ -1,6 +1,5 @@
 import type { EvmReview } from '@/core/chains/evm/callReviews';
 import type { EvmTransactionRequest } from '@/core/chains/evm/EvmChainService';
-import { EvmNodeError } from '@/core/chains/evm/EvmProvider';
 import { getNativeSymbol } from '@/core/chains/nativeTokens';
 import type { NoteTrace } from '@/core/chains/sendTrace';
 import { type GaslessTxType, isGaslessEnabled } from '@/core/chains/sponsorship/gasless';
@@ -31,6 +30,7 @@ export async function sendEvmTransaction({
   review,
   gaslessTxType,
   confirmations,
+  noteTrace,
 }: {
   sdk: NuvraSDK;
   chain: string;
@@ -40,13 +40,15 @@ export async function sendEvmTransaction({
   gaslessTxType?: GaslessTxType;
   /** 0 does not wait for the transaction; one block unless given. */
   confirmations?: number;
+  noteTrace?: NoteTrace;
   context?: SignerContext;
 }): Promise<string> {
   const service = getSponsoredEvmService(chain);
   await openWallet('evm');
-  const pay = async () => (await service.sendTransaction(null, payload, review, confirmations)).hash;
+  const pay = async () =>
+    (await service.sendTransaction(null, payload, review, confirmations, noteTrace)).hash;
   if (!isGaslessEnabled(chain)) return pay();
-  const sponsor = () => executeGaslessTransaction(sdk, chain, payload, review, gaslessTxType);
+  const sponsor = () => executeGaslessTransaction(sdk, chain, payload, review, gaslessTxType, noteTrace);
   return sponsoredElsePaid({ service, chain, sponsor, pay, confirmations });
 }
 
@@ -145,7 +147,7 @@ async function sponsoredElsePaid({
 
 /** People without the chain's coin count on the sponsor, and know nothing of the coin. */
 function explainPaying(error: unknown, chain: string): never {
-  throw error instanceof EvmNodeError && /insufficient funds|gas required exceeds/i.test(error.message)
+  throw error instanceof Error && /insufficient funds|gas required exceeds/i.test(error.message)
     ? new Error(describeNoSponsor(getNativeSymbol(chain)), { cause: error })
     : error;
 }

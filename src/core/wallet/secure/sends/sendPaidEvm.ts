@@ -20,6 +20,7 @@ interface CallSend extends Send {
   review: EvmReview;
   /** 0 does not wait for the transaction; one block unless given. */
   confirmations?: number;
+  noteTrace?: NoteTrace;
 }
 
 interface AssetSend extends Send {
@@ -33,9 +34,14 @@ interface AssetSend extends Send {
   noteTrace?: NoteTrace;
 }
 
-export async function sendPolygonTransaction({ payload, review, confirmations }: CallSend): Promise<string> {
+export async function sendPolygonTransaction({
+  payload,
+  review,
+  confirmations,
+  noteTrace,
+}: CallSend): Promise<string> {
   await openWallet('evm');
-  return (await polygonService.sendTransaction(null, payload, review, confirmations)).hash;
+  return (await polygonService.sendTransaction(null, payload, review, confirmations, noteTrace)).hash;
 }
 
 export async function sendPolygonAsset({
@@ -56,10 +62,11 @@ export async function sendWalletOnlyEvmTransaction({
   payload,
   review,
   confirmations,
+  noteTrace,
 }: CallSend & { chain: string }): Promise<string> {
   const service = getWalletOnlyEvmService(chain);
   await openWallet('evm');
-  return (await service.sendTransaction(null, payload, review, confirmations)).hash;
+  return (await service.sendTransaction(null, payload, review, confirmations, noteTrace)).hash;
 }
 
 export async function sendWalletOnlyEvmAsset({

@@ -49,19 +49,22 @@ async function build({ feePayer = me, lamports = 1_000_000n } = {}): Promise<str
   return base64.encode(new VersionedTransaction(message.compileToV0Message()).serialize());
 }
 
-test('a transaction is sent once, also when the answer is lost', async () => {
-  await signAndSendSolanaTransaction({ sdk, base64Tx: await build(), review: anything });
-  expect(received()).toBe(1_000_000n);
-  chain.strike('sendTransaction', 'answer lost');
-  // With the same amount it would be the same transaction.
-  await signAndSendSolanaTransaction({
-    sdk,
-    base64Tx: await build({ lamports: 2_000_000n }),
-    review: anything,
-  });
-  expect(received()).toBe(3_000_000n);
-  expect(chain.asked.filter((method) => method === 'sendTransaction')).toHaveLength(2);
-});
+test.each(['answer lost', 'done and refused'] as const)(
+  'a transaction is sent once, also when: %s',
+  async (mishap) => {
+    await signAndSendSolanaTransaction({ sdk, base64Tx: await build(), review: anything });
+    expect(received()).toBe(1_000_000n);
+    chain.strike('sendTransaction', mishap);
+    // With the same amount it would be the same transaction.
+    await signAndSendSolanaTransaction({
+      sdk,
+      base64Tx: await build({ lamports: 2_000_000n }),
+      review: anything,
+    });
+    expect(received()).toBe(3_000_000n);
+    expect(chain.asked.filter((method) => method === 'sendTransaction')).toHaveLength(2);
+  },
+);
 
 describe('through the fee payer of the backend', () => {
   const relay = async () => {
@@ -98,11 +101,15 @@ describe('through the fee payer of the backend', () => {
     expect(received()).toBe(1_000_000n);
   });
 
-  test('a request that the network repeats on its own is not called refused', async () => {
+  test.each([
+    ['as it has been had before', undefined],
+    ['because the first copy has spent the money', { message: 'Not enough USDC' }],
+  ])('a request that the network repeats on its own is not called refused %s', async (_, refusal) => {
     const send = globalThis.fetch;
     globalThis.fetch = async (input, init) => {
-      if (String(input).endsWith(RELAY)) await send(input, init);
-      return send(input, init);
+      const isRelay = String(input).endsWith(RELAY);
+      if (isRelay) await send(input, init);
+      return isRelay && refusal ? Response.json(refusal, { status: 422 }) : send(input, init);
     };
     await expect((await relay()).sent).rejects.toMatchObject({ safeToFallback: false });
     expect(received()).toBe(1_000_000n);

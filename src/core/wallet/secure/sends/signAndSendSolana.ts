@@ -1,6 +1,8 @@
+import type { NoteLeaving } from '@/core/chains/sendTrace';
 import type { SolanaReview } from '@/core/chains/solana/messageReviews';
 import { GaslessExecutionError } from '@/core/chains/sponsorship/gaslessErrors';
-import { provesNothingMoved } from '@/core/refusals';
+import { findRefused } from '@/core/refusals';
+import { isRefusal } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
 import type { SignerContext } from '../../signing/evmAccount';
@@ -12,6 +14,7 @@ export async function signAndSendSolanaTransaction({
   base64Tx,
   review,
   moonPayTransactionId,
+  noteLeaving,
 }: {
   sdk: NuvraSDK;
   base64Tx: string;
@@ -19,6 +22,7 @@ export async function signAndSendSolanaTransaction({
   review: SolanaReview;
   /** With it the backend's fee payer signs, too, and the backend sends. */
   moonPayTransactionId?: string;
+  noteLeaving?: NoteLeaving;
   context?: SignerContext;
 }): Promise<string> {
   const owner = noteOwner();
@@ -32,20 +36,43 @@ export async function signAndSendSolanaTransaction({
   // The service is shared: it notes the address before it first waits, so nothing may come between these two.
   service.setWalletAddress(readiness.wallet.address);
   if (!moonPayTransactionId) {
-    return base58.encode((await service.signAndSendTransaction({ transaction }, review)).signature);
+    return base58.encode(
+      (await service.signAndSendTransaction({ transaction }, review, noteLeaving)).signature,
+    );
   }
   const { signedTransaction } = await owner.settle(service.signSerializedTransaction(transaction, review));
-  return relay(sdk, base64.encode(signedTransaction), moonPayTransactionId);
+  const { PublicKey } = await owner.settle(import('@solana/web3.js'));
+  const wallet = new PublicKey(readiness.wallet.address);
+  return relay(sdk, base64.encode(signedTransaction), moonPayTransactionId, async () => {
+    const [latest] = await service.connection.getSignaturesForAddress(wallet, { limit: 1 });
+    return latest?.signature;
+  });
 }
 
-/** The transaction's id is the fee payer's signature: when the answer is lost, nobody here knows it. */
-async function relay(sdk: NuvraSDK, signedTransaction: string, transactionId: string): Promise<string> {
+/** By then the chain tells of what it has taken. */
+const LAG_MS = 5000;
+
+/**
+ * The transaction's id is the fee payer's signature, which nobody here knows without the answer. So after a refusal, which
+ * may be for a copy that the network has made of the request, the chain is asked whether the wallet has done anything since.
+ */
+async function relay(
+  sdk: NuvraSDK,
+  signedTransaction: string,
+  transactionId: string,
+  findLatest: () => Promise<string | undefined>,
+): Promise<string> {
+  const before = await findLatest();
   let cause: unknown;
   try {
     const { signature } = await sdk.gasless.relayMoonPaySolana(signedTransaction, transactionId);
     if (signature) return signature;
   } catch (error) {
-    if (provesNothingMoved(error)) throw error;
+    const look = async () => {
+      const latest = await findLatest();
+      return latest === before ? undefined : latest;
+    };
+    if (isRefusal(error) && (await findRefused(look, LAG_MS)).kind === 'not there') throw error;
     cause = error;
   }
   throw new GaslessExecutionError('Submitted and still processing—do not resend', {
