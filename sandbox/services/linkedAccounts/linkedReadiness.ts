@@ -86,7 +86,7 @@ export function linkedReadiness(sandbox: Sandbox): void {
       if (isApproved(sandbox, account)) return c.json({ ready: true });
       const { address: wallet, walletType } = account;
       const deadline = nowInSeconds() + 3600;
-      const toSign = batchFor(sandbox, walletType, { wallet, deadline, calls: APPROVALS });
+      const toSign = batchFor(sandbox, account, { wallet, deadline, calls: APPROVALS });
       const preparationId = ask('approval', account, toSign);
       // A hash alone would not say which approvals they are.
       const safeTransaction =

@@ -82,7 +82,7 @@ export function prepareTransfer(sandbox: Sandbox, personId: string, sourceId: st
   const { transfers } = state(sandbox);
   const expiresAt = sandbox.now() + steering(sandbox).preparationMs;
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to as Hex, amount] });
-  const toSign = batchFor(sandbox, source.walletType, {
+  const toSign = batchFor(sandbox, source, {
     wallet: from,
     deadline: Math.ceil(expiresAt / 1000),
     calls: [{ target: PREDICTION_CASH as Hex, value: '0', data }],

@@ -1,12 +1,19 @@
-import { getAddress, type Hex, hashMessage, hashTypedData } from 'viem';
+import { decodeFunctionData, getAddress, type Hex, hashMessage, hashTypedData, pad, parseAbi } from 'viem';
 import { privateKeyToAddress } from 'viem/accounts';
 import { digest, type Json, Refusal, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { deploy } from '../chains/evm/contracts.ts';
 import { signerOf } from '../chains/evm/signatures.ts';
 import { mint } from '../chains/ledger.ts';
 import { withGaps } from '../gaps.ts';
 import { depositWalletBatch, type TypedData } from '../money/signatures.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
+import {
+  deployRelayHub,
+  hashRelayedTransaction,
+  type RelayedTransaction,
+  relayedTransactionOf,
+} from './relayedTransactions.ts';
 import { hashOfSafe, type VenueCall } from './safeTransactions.ts';
 import { openOutsideAccount, toCash, venueAccountOf } from './venueAccount.ts';
 import { deployVenueWallet, walletNonce } from './venueWallet.ts';
@@ -38,6 +45,8 @@ export const TEST_KEY: Hex = '0xa9d765d78df13bf0b3e292800821b31123233f6403f8e706
 export const EXPORTED_KEY: Hex = `0x${digest('exported test key')}`;
 
 const outsideAccounts = defineState((sandbox) => {
+  deploySafeFactory(sandbox);
+  deployRelayHub(sandbox);
   const signer = privateKeyToAddress(TEST_KEY);
   return [
     open(sandbox, signer, 'safe', 120),
@@ -47,8 +56,21 @@ const outsideAccounts = defineState((sandbox) => {
 });
 const links = defineState(() => new Map<string, LinkedAccount[]>());
 
+const addressOf = (signer: string, walletType: WalletType): Hex =>
+  getAddress(`0x${digest('outside account', signer.toLowerCase(), walletType).slice(0, 40)}`);
+
+const SAFE_FACTORY = '0xaacFeEa03eb1561C4e67d661e40682Bd20E3541b';
+const SAFE_FACTORY_ABI = parseAbi(['function computeProxyAddress(address user) view returns (address)']);
+
+/** Makes the venue's Safes, and says where somebody's is, or would be. */
+const deploySafeFactory = (sandbox: Sandbox): void =>
+  deploy(sandbox, 'polygon', SAFE_FACTORY, ({ data }) => {
+    const [owner] = decodeFunctionData({ abi: SAFE_FACTORY_ABI, data }).args;
+    return pad(addressOf(owner, 'safe'));
+  });
+
 function open(sandbox: Sandbox, signer: string, walletType: WalletType, dollars: number): OutsideAccount {
-  const address = getAddress(`0x${digest('outside account', signer.toLowerCase(), walletType).slice(0, 40)}`);
+  const address = addressOf(signer, walletType);
   const holder = openOutsideAccount(sandbox, address);
   mint(sandbox, 'polygon', address, PREDICTION_CASH, toCash(dollars));
   if (walletType === 'safe') deployVenueWallet(sandbox, address, signer);
@@ -122,7 +144,7 @@ export const linkedAccountRecord = (sandbox: Sandbox, account: LinkedAccount) =>
   );
 
 /** What an owner is asked to sign: typed data, or a hash as a personal message. */
-export type ToSign = { typedData: TypedData } | { hashToSign: Hex };
+export type ToSign = { typedData: TypedData } | { hashToSign: Hex; relayedTransaction?: RelayedTransaction };
 
 interface WalletBatch {
   wallet: string;
@@ -133,13 +155,17 @@ interface WalletBatch {
 /** Only a deposit wallet takes a batch as typed data. The older kinds take a hash. */
 export function batchFor(
   sandbox: Sandbox,
-  walletType: WalletType,
+  { walletType, signer }: { walletType: WalletType; signer: string },
   { wallet, deadline, calls }: WalletBatch,
 ): ToSign {
   const nonce = walletNonce(sandbox, wallet);
   if (walletType === 'safe') return { hashToSign: hashOfSafe(wallet as Hex, calls, nonce) };
-  const batch = depositWalletBatch(wallet, String(nonce), String(deadline), calls);
-  return walletType === 'deposit_wallet' ? { typedData: batch } : { hashToSign: hashTypedData(batch) };
+  if (walletType === 'deposit_wallet') {
+    return { typedData: depositWalletBatch(wallet, String(nonce), String(deadline), calls) };
+  }
+  // A hash alone would not say what it is for.
+  const relayedTransaction = relayedTransactionOf(signer as Hex, calls, walletNonce(sandbox, signer));
+  return { hashToSign: hashRelayedTransaction(relayedTransaction), relayedTransaction };
 }
 
 export const modeOf = (toSign: ToSign) => ('typedData' in toSign ? 'typed_data' : 'message');

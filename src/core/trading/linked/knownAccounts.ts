@@ -77,15 +77,18 @@ function identityOf(account: LinkedPredictionAccount): Identity {
   };
 }
 
-/** What has been noted of an account before stays. */
+const FIELDS = Object.keys(Identity.entries) as (keyof Identity)[];
+
+/** What has been noted of an account before stays. Whoever brings its key fills in what the backend did not know. */
 function addAccounts(
   { accounts, safeOwners }: Notes,
   added: readonly LinkedPredictionAccount[],
   isLinkedHere: boolean,
 ): Notes {
   const noted = added.map((account) => {
-    const known = accounts[account.accountId] ?? identityOf(account);
-    return [account.accountId, { ...known, isLinkedHere }] as const;
+    const [known, now] = [accounts[account.accountId], identityOf(account)];
+    const identity = Object.fromEntries(FIELDS.map((field) => [field, known?.[field] || now[field]]));
+    return [account.accountId, { ...(identity as Identity), isLinkedHere }] as const;
   });
   const owners = added.map(identityOf).flatMap((one) => (one.walletType === 'safe' ? one.signerAddress : []));
   return {
@@ -132,9 +135,10 @@ export async function knowAccount(userId: string, account: LinkedPredictionAccou
   const noted = notes?.accounts[account.accountId];
   if (!noted) throw keyWanted(account);
   const now = identityOf(account);
-  const differences = (Object.keys(now) as (keyof Identity)[])
-    .filter((field) => now[field] && noted[field] !== now[field])
-    .map((field) => `${field} ${now[field]} instead of ${noted[field]}`);
+  const changed = FIELDS.filter((field) => now[field] && noted[field] !== now[field]);
+  // The person's key vouches for what the first list did not say.
+  if (changed.length > 0 && changed.every((field) => !noted[field])) throw keyWanted(account);
+  const differences = changed.map((field) => `${field} ${now[field]} instead of ${noted[field]}`);
   if (differences.length > 0) {
     throw refusal(
       differences,

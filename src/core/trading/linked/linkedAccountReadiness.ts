@@ -27,6 +27,8 @@ interface LinkedReadinessRequest {
   createIdempotencyKey?(accountId: string): string;
   /** Nobody has pressed anything. Approvals that can't be compared with anything wait until somebody does. */
   isAutomatic?: boolean;
+  /** The person has just typed the key. What it owns, only the backend has said, so that such approvals wait, too. */
+  isImport?: boolean;
   /** The account that the person wants to use. Others that may not be signed for don't hold it up. Default: all. */
   wantedId?: string;
 }
@@ -56,9 +58,19 @@ export async function ensureLinkedPredictionAccountsReady({
   signer = linkedPredictionAccountSigner,
   createIdempotencyKey = (accountId) => createKey(`linked-approval-${accountId}`),
   isAutomatic = false,
+  isImport = false,
   wantedId,
 }: LinkedReadinessRequest): Promise<void> {
-  const run = { userId, api, signer, createIdempotencyKey, isAutomatic, wantedId, owner: noteOwner() };
+  const run = {
+    userId,
+    api,
+    signer,
+    createIdempotencyKey,
+    isAutomatic,
+    isImport,
+    wantedId,
+    owner: noteOwner(),
+  };
   const known: KnownAccount[] = [];
   for (const account of accounts) {
     known.push(...(await unlessRefused(run, account, knowAccount(userId, account))));
@@ -105,8 +117,9 @@ async function readyGroup(run: Run, signerAddress: string, group: KnownAccount[]
     const { account } = known;
     const preparation = await api.prepareApprovals(account.accountId);
     if (preparation.ready) return [];
-    const isRelayed = signsRelayedHash(account) && preparation.signingPayload.mode !== 'typed_data';
-    return run.isAutomatic && isRelayed ? [] : [{ ...preparation, known }];
+    const { mode, relayedTransaction } = preparation.signingPayload;
+    const isUntold = signsRelayedHash(account) && mode !== 'typed_data' && !relayedTransaction;
+    return isUntold && (run.isAutomatic || run.isImport) ? [] : [{ ...preparation, known }];
   });
   const asked = (await owner.settle(Promise.all(preparing))).flat();
   const approvals: Approval[] = [];
@@ -145,12 +158,12 @@ const idOf = ({ known }: Approval) => `approval:${known.account.accountId}`;
 /** Passes the review already, so that a refusal comes before the unlock. */
 async function toSigningRequest(approval: Approval): Promise<SigningRequest> {
   const { known, signingPayload } = approval;
-  const { mode, typedData, hashToSign, safeTransaction } = signingPayload;
+  const { mode, typedData, hashToSign, ...told } = signingPayload;
   const id = idOf(approval);
   const approvals = venueApprovals(known.wallet);
   if (mode !== 'typed_data') {
     const message = bytesOfHash(hashToSign ?? '');
-    const review = await reviewHash(known, approvals, safeTransaction);
+    const review = await reviewHash(known, approvals, told);
     await review.pass(message);
     return { id, kind: 'message', message, review };
   }

@@ -63,6 +63,8 @@ const toSign = {
   hashToSign: whenGiven(v.string()),
   /** The transaction of which a Safe's owner signs the hash. */
   safeTransaction: whenGiven(v.unknown()),
+  /** What a relay may do for the owner of a wallet that was made for an email address. */
+  relayedTransaction: whenGiven(v.unknown()),
 };
 
 export const ApprovalPreparation = v.variant('ready', [

@@ -31,7 +31,7 @@ test('of the approvals that set a linked Safe up, nothing that costs anything ma
     const transaction = { ...altered.terms, data };
     // Whoever alters the transaction alters its hash, too.
     const hash = bytesOfHash(hashSafeTransaction(SAFE, transaction));
-    const review = await reviewHash(known, venueApprovals(SAFE), transaction);
+    const review = await reviewHash(known, venueApprovals(SAFE), { safeTransaction: transaction });
     return review.pass(hash).then(
       () => true,
       () => false,

@@ -1,7 +1,7 @@
 import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
-import { describeSameMove, type OpenMove, useOpenMoves } from '@/core/trading/linked/transfers/openMoves';
+import { dropMove, type OpenMove, useOpenMoves } from '@/core/trading/linked/transfers/openMoves';
 import { nameMoveRoute } from '@/core/trading/linked/transfers/tellOfMove';
 import {
   formatPredictionTransferAmount,
@@ -15,11 +15,18 @@ import { describeOpenMove } from './OpenMoves';
 /** By then the backend has long told how any other move has ended. */
 const LATE_MS = 15 * 60_000;
 
-function describe(move: OpenMove, now: number, t: Translate): Pick<MoneyOnItsWay, 'stage' | 'detail'> {
+function describe(
+  move: OpenMove,
+  now: number,
+  t: Translate,
+): Pick<MoneyOnItsWay, 'stage' | 'detail' | 'onDismiss'> {
   const { title, body } = describeOpenMove(move, t);
-  if (move.status === 'support_required') return { stage: 'stuck', detail: body };
-  return isTransferPreparationExpired(move, now - LATE_MS)
-    ? { stage: 'stuck', detail: describeSameMove() }
+  const isLate = isTransferPreparationExpired(move, now - LATE_MS);
+  // Perhaps nobody will ever say how it has ended, as when its account has been unlinked.
+  const onDismiss = isLate ? () => dropMove(move.key) : undefined;
+  if (move.status === 'support_required') return { stage: 'stuck', detail: body, onDismiss };
+  return isLate
+    ? { stage: 'stuck', detail: describeOpenMove({ ...move, status: undefined }, t).body, onDismiss }
     : { stage: 'moving', detail: title };
 }
 

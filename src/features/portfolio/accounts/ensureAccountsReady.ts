@@ -11,7 +11,10 @@ import { refreshLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts'
 import { t } from '@/ui/language';
 import { WalletImportError } from './failures';
 
-/** Authenticates accounts with the venue and completes their approvals, then lists all of the person's anew. */
+/**
+ * For a key that was just typed: authenticates its accounts with the venue and completes their approvals, then lists all of
+ * the person's anew.
+ */
 export async function ensureAccountsReady(
   accounts: readonly LinkedPredictionAccount[],
   signer: ReadinessSigner,
@@ -23,6 +26,7 @@ export async function ensureAccountsReady(
     );
   const userId = String(user.id);
   const api = createLinkedPredictionAccountsApi(getAccessToken);
-  await noteOwner().settle(ensureLinkedPredictionAccountsReady({ userId, accounts, api, signer }));
+  const request = { userId, accounts, api, signer, isImport: true };
+  await noteOwner().settle(ensureLinkedPredictionAccountsReady(request));
   return refreshLinkedAccounts(userId, api);
 }

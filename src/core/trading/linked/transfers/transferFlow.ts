@@ -12,6 +12,7 @@ import { MANAGED_ACCOUNT_ID } from '../linkedAccountStore';
 import type { TransferRequest } from '../linkedPredictionAccountsApi';
 import { hearOfMove, isMoveOver, type MoveOutcome, refreshCash, showMove } from './followMoves';
 import { dropMove, keepMove } from './openMoves';
+import { submitMove } from './submitMove';
 import {
   getTransferSubmissionErrorDisposition,
   isTransferPreparationExpired,
@@ -115,8 +116,12 @@ export function createTransferFlow(
       return set({ step: 'review', error: messageOf(error) ?? t('relay.notSent', 'Nothing was sent') });
     }
     set({ review: { ...review, signature } });
+    const send = async () => {
+      owner.assertCurrent();
+      return source.submit({ preparationId, signature }, key);
+    };
     try {
-      const transfer = await owner.settle(source.submit({ preparationId, signature }, key));
+      const transfer = await owner.settle(doubt ? send() : submitMove(send));
       hearOfMove(key, transfer);
       void follow(key, transfer);
     } catch (error) {

@@ -44,7 +44,7 @@ export const isTransferPreparationExpired = (
 ): boolean => Date.parse(expiresAt) <= now;
 
 /**
- * What the failure of a submit means. "retryable": the backend refused, and nothing has moved. "unconfirmed": nobody
+ * What the failure of a submit means. "retryable": the backend refused, which `submitMove` proves. "unconfirmed": nobody
  * knows. "ambiguous": the backend is finding out, and must not be asked again.
  */
 export function getTransferSubmissionErrorDisposition(error: unknown) {

@@ -73,7 +73,7 @@ async function signAsManaged(
 async function signAsLinked(
   signer: { userId: string; signerAddress: string },
   source: KnownAccount,
-  { signatureMode, typedData, hashToSign, safeTransaction }: SigningPayload,
+  { signatureMode, typedData, hashToSign, ...told }: SigningPayload,
   reviewed: ReviewedCalls,
 ): Promise<string | undefined> {
   if (signatureMode === 'typed_data' && typedData) {
@@ -85,7 +85,7 @@ async function signAsLinked(
     });
   }
   if (signatureMode === 'message' && hashToSign) {
-    const review = await reviewHash(source, reviewed, safeTransaction);
+    const review = await reviewHash(source, reviewed, told);
     return linkedPredictionAccountSigner.signTransferMessage({ ...signer, hashToSign, review });
   }
   return undefined;

@@ -72,6 +72,18 @@ test.each<[string, Alteration, number]>([
   expect(await importWallet(altered)).toEqual({ outcome: REFUSAL, wallets, accounts: 0 });
 });
 
+test('an imported key signs no hash of which nothing is told, whatever its accounts are called', async () => {
+  const hashToSign = `0x${'7'.repeat(64)}`;
+  const lie = (answer: { accounts?: object[] }) =>
+    answer.accounts
+      ? { accounts: answer.accounts.slice(0, 1).map((one) => ({ ...one, walletType: 'magic_proxy' })) }
+      : { ready: false, preparationId: 'approvals', signingPayload: { mode: 'message', hashToSign } };
+  const submits = jest.spyOn(globalThis, 'fetch');
+  const { outcome } = await importWallet([/linked-accounts$|approval-preparations$/, lie]);
+  expect(outcome).toBe(1);
+  expect(submits.mock.calls.filter(([url]) => /\/approvals$/.test(String(url)))).toEqual([]);
+});
+
 test('proofs are signed as they come, whatever their words', async () => {
   expect(await importWallet()).toEqual({ outcome: 2, wallets: 1, accounts: 2 });
   for (const text of ['0123456789abcdef0123456789ABCDEF', 'Verknüpfen:\n☂\tjetzt', 'x']) {
