@@ -1,7 +1,11 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { TransferOutcome } from '@/features/transfers/kit/TransferOutcome';
-import { TransferTimeline, type TransferTimelineEvent } from '@/features/transfers/kit/TransferPieces';
+import {
+  TransferReference,
+  TransferTimeline,
+  type TransferTimelineEvent,
+} from '@/features/transfers/kit/TransferPieces';
 import { transferStyles } from '@/features/transfers/kit/transferStyles';
 import { Text } from '@/ui/text/Text';
 import { amountVariant } from './amountVariant';
@@ -16,6 +20,8 @@ interface SendResultViewProps {
   heroUnit?: string;
   heroDetail: string;
   events: readonly TransferTimelineEvent[];
+  /** What support will ask for. */
+  reference?: string | null;
   /** The buttons, at the bottom of the screen. */
   actions: ReactNode;
   testID?: string;
@@ -31,6 +37,7 @@ export function SendResultView({
   heroUnit,
   heroDetail,
   events,
+  reference,
   actions,
   testID = 'send.result',
 }: SendResultViewProps) {
@@ -61,6 +68,7 @@ export function SendResultView({
         </Text>
       </View>
       <TransferTimeline events={events} testID={`${testID}-timeline`} />
+      <TransferReference id={reference} />
     </TransferOutcome>
   );
 }

@@ -13,7 +13,12 @@ import {
   useDepositIntentStatus,
   useDepositOptions,
 } from './depositQueries';
-import { depositActivityRefetchInterval, hasPendingDeposit, mergeReceipts } from './depositReceipts';
+import {
+  depositActivityRefetchInterval,
+  hasPendingDeposit,
+  mergeReceipts,
+  needsSupport,
+} from './depositReceipts';
 import { findExactPredictFiatRoute } from './depositRoutes';
 import { getFundingFacade } from './fundingFacade';
 import { readLastDepositRoute, saveLastDepositRoute } from './lastDepositRoute';
@@ -179,6 +184,17 @@ test('receipts are merged by id, newest first, and polled for while one is pendi
     15_000,
     false,
   ]);
+});
+
+test.each([
+  ['svm', 20, false],
+  ['svm', 40, true],
+  ['btc', 100, false],
+  ['btc', 130, true],
+] as const)('a deposit from a network of the family "%s" needs support after %i minutes: %s', (...given) => {
+  const [originAddressFamily, minutes, expected] = given;
+  const receipt = receiptOf({ originAddressFamily });
+  expect(needsSupport(receipt, Date.parse(receipt.createdAt) + minutes * 60_000)).toBe(expected);
 });
 
 test('the last route is kept for each person and destination, and a damaged one is none', async () => {

@@ -27,13 +27,16 @@ export const receiptTime = ({
 }: Pick<DepositIntent, 'childRefs' | 'createdAt'>): number =>
   childRefs?.bridge?.createdTimeMs ?? Date.parse(createdAt);
 
-/** No bridge takes longer when all goes well, not even from Bitcoin. */
-const LONGEST_WAY_MS = 2 * 60 * 60_000;
+const MINUTE_MS = 60_000;
+
+/** Nothing takes longer when all goes well. Bitcoin's blocks take an hour, other networks some minutes. */
+const longestWayMs = ({ originAddressFamily }: DepositIntent): number =>
+  (originAddressFamily === 'btc' ? 120 : 30) * MINUTE_MS;
 
 /** Nothing more will happen to it by itself. */
 export const needsSupport = (deposit: DepositIntent, now: number): boolean =>
   deposit.status === 'failed' ||
-  (deposit.status !== 'completed' && now - receiptTime(deposit) > LONGEST_WAY_MS);
+  (deposit.status !== 'completed' && now - receiptTime(deposit) > longestWayMs(deposit));
 
 /** The list with the newer copies in it, newest deposit first. */
 export function mergeReceipts(

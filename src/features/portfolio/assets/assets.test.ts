@@ -1,5 +1,6 @@
 import { mint } from '@sandbox/world/chains/ledger.ts';
 import { type ChainName, tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { alterAnswers } from '@test/alterAnswers';
 import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp, type TestApp } from '@test/testApp';
@@ -47,6 +48,22 @@ test('a token that lands between two visits is told once, to its owner, until it
   await fourth.signIn('bob@example.com');
   await waitFor(() => expect(fourth.result.current.isReady).toBe(true), PATIENT);
   expect(fourth.landed()).toEqual([]);
+});
+
+test('a chain that the backend can’t reach for once loses nothing, and brings nothing afterwards', async () => {
+  const first = await visit();
+  first.unmount();
+  const send = globalThis.fetch;
+  alterAnswers(/v2\/portfolio/, ({ snapshots, ...rest }) => ({
+    ...rest,
+    snapshots: snapshots.filter(({ chain }: { chain: string }) => chain !== 'base'),
+  }));
+  const second = await visit();
+  const held = ({ result }: typeof first) => result.current.ready.map(({ assetKey }) => assetKey).sort();
+  expect(held(second)).toEqual(held(first));
+  second.unmount();
+  globalThis.fetch = send;
+  expect((await visit()).landed()).toEqual([]);
 });
 
 test('the wallet without spam; a coin without a price is not taken for worthless', async () => {

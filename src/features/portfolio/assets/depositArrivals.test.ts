@@ -39,11 +39,42 @@ test.each<[string, ConvertibleAsset[] | undefined, ConvertibleAsset, [number, nu
   );
 });
 
+/** Dollars of one kind: in the wallet, beside a cash-out and transfers. */
+interface Held {
+  rest?: number;
+  kept?: number;
+  underWay?: number;
+  brought?: number;
+  isCashOutSold?: boolean;
+}
+
+const list = ({ rest = 0, kept = 0 }: Held) => [
+  ...(rest > 0 ? [holding(rest, 1)] : []),
+  ...(kept > 0 ? [{ ...holding(kept, 1), assetKey: toKeptKey(holding(1).assetKey) }] : []),
+];
+const transfersOf = ({ underWay = 0, brought = 0, isCashOutSold }: Held) => {
+  const { assetKey } = holding(1);
+  return { underWay: { [assetKey]: underWay }, brought: { [assetKey]: brought }, isCashOutSold };
+};
+const seen = (held: Held) => snapshotAssets(list(held), transfersOf(held));
+
 test('a dismissal holds until the balance changes again', () => {
   const dismissed = new Set([arrivalDismissKey(holding(25, 1))]);
   const arrivals = (now: ConvertibleAsset) => detectDepositArrivals({}, [now], dismissed);
   expect(arrivals(holding(25, 1))).toEqual([]);
   expect(arrivals(holding(26, 1))).toHaveLength(1);
+});
+
+test.each<[string, before: Held, now: Held, number[]]>([
+  ['a withdrawal lands, and a cash-out puts some aside', {}, { rest: 50, kept: 100, brought: 50 }, []],
+  ['a deposit comes while a conversion is delivered', { underWay: 100 }, { rest: 25, brought: -100 }, [25]],
+  ['a conversion has not left yet', { rest: 100 }, { rest: 100, underWay: 100 }, []],
+  ['a conversion comes back', { underWay: 100 }, { rest: 100 }, []],
+  ['a deposit comes once a cash-out has left', { kept: 100 }, { rest: 25, isCashOutSold: true }, [25]],
+])('when %s', (_, before, now, arrived) => {
+  const found = detectDepositArrivals(seen(before), list(now), new Set(), transfersOf(now));
+  const ofRest = found.filter(({ asset }) => asset.assetKey === holding(1).assetKey);
+  expect(ofRest.map((one) => one.arrivedUsd)).toEqual(arrived);
 });
 
 test.each<[string, before: [rest: number, kept: number], now: [rest: number, kept: number], number[]]>([

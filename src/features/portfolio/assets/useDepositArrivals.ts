@@ -1,10 +1,18 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { useIsCashOutUnheard } from '@/features/transfers/cashOut/keptUsdc';
+import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
+import { serverNow } from '@/core/serverClock';
+import { useIsCashOutUnheard, useOwnAttempt } from '@/features/transfers/cashOut/keptUsdc';
 import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
-import { type AssetsUnderWay, useAssetsUnderWay } from '@/features/transfers/relay/useAssetsUnderWay';
+import {
+  type AssetsUnderWay,
+  BALANCES_READ_MS,
+  useAssetsUnderWay,
+} from '@/features/transfers/relay/useAssetsUnderWay';
 import { arrivalDismissKey, detectDepositArrivals, snapshotAssets } from './depositArrivals';
 import { readDismissedArrivals, readSeenAssets, saveDismissedArrivals, saveSeenAssets } from './seenAssets';
+
+const SOLD: readonly (CashOutStatus['stage'] | undefined)[] = ['sent', 'settled'];
 
 /** Without anybody, nothing is remembered. */
 const recall = (personId: string | undefined) => ({
@@ -20,6 +28,7 @@ const recall = (personId: string | undefined) => ({
 export function useDepositArrivals(assets: readonly ConvertibleAsset[], isWalletRead: boolean) {
   // What a cash-out has put there is no arrival.
   const isCashOutUnheard = useIsCashOutUnheard();
+  const isCashOutSold = useOwnAttempt((attempt) => SOLD.includes(attempt?.record?.stage));
   const underWay = useAssetsUnderWay();
   const isReady = isWalletRead && !isCashOutUnheard && underWay !== undefined;
   const id = useAuth().user?.id;
@@ -30,14 +39,16 @@ export function useDepositArrivals(assets: readonly ConvertibleAsset[], isWallet
   const savedFor = useRef<string>(undefined);
   useEffect(() => {
     if (!isReady || personId === undefined || savedFor.current === personId) return;
+    // The balances may be from before it.
+    if (serverNow() - underWay.changedAt < BALANCES_READ_MS) return;
     savedFor.current = personId;
-    saveSeenAssets(personId, snapshotAssets(assets, underWay.balance));
+    saveSeenAssets(personId, snapshotAssets(assets, underWay));
   }, [assets, underWay, isReady, personId]);
 
   const { lastSeen, dismissed } = memory;
-  const findArrivals = ({ balance, arriving }: AssetsUnderWay) =>
-    detectDepositArrivals(lastSeen, assets, new Set(dismissed), balance).filter(
-      ({ asset }) => !arriving.has(asset.assetKey),
+  const findArrivals = ({ underWay, brought, unsettled }: AssetsUnderWay) =>
+    detectDepositArrivals(lastSeen, assets, new Set(dismissed), { underWay, brought, isCashOutSold }).filter(
+      ({ asset }) => !unsettled.has(asset.assetKey),
     );
   return {
     arrivals: isReady ? findArrivals(underWay) : [],

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { anyRecord, maybe, validItems } from '@/core/schemas';
+import { anyRecord, Figure, KnownFigure, maybe, validItems } from '@/core/schemas';
 import { SERVER_URL } from '@/core/sdk/environment';
 import { noteSender, sendToBackend } from '@/core/sdk/sendToBackend';
 import type { Translate } from '@/core/translate';
@@ -40,20 +40,17 @@ export interface PnlHistory {
 /** The backend's name for what the portfolio shows: "all", "nuvra" or a linked account's id. */
 export const toPnlHistoryAccount = (selection: string): string => (selection === 'mpc' ? 'nuvra' : selection);
 
-/** Money comes as text: a number has lost cents on its way already. */
-const AmountText = v.pipe(v.string(), v.trim(), v.nonEmpty(), v.transform(Number), v.finite());
-
 const Point = v.pipe(
-  v.object({ t: v.pipe(v.number(), v.finite()), pnl: AmountText }),
+  v.object({ t: KnownFigure, pnl: KnownFigure }),
   v.transform(({ t, pnl }): PnlPoint => ({ time: t, value: pnl })),
 );
 
 const Answer = v.pipe(
   v.object({
     range: v.picklist(PNL_HISTORY_RANGES),
-    profit: AmountText,
+    profit: KnownFigure,
     points: validItems(Point),
-    percent: maybe(AmountText),
+    percent: Figure,
     coverage: maybe(anyRecord()),
   }),
   v.transform(

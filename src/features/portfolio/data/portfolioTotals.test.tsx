@@ -126,6 +126,13 @@ test('a pocket that the answer leaves out holds nothing back', async () => {
   await waitFor(() => expect(result.current).toMatchObject({ status: 'ready', inOrders: 0 }));
 });
 
+test('what is pending is no cash yet, but it is there', async () => {
+  await startTestApp();
+  alterAnswers(/predictions\/cash$/, (cash) => ({ ...cash, availableTotalUsd: '85', pendingTotalUsd: '30' }));
+  const { result } = await renderAppHook(() => usePortfolioCash('mpc'));
+  await waitFor(() => expect(result.current).toMatchObject({ cash: 85, inOrders: 30 }));
+});
+
 test('a balance that nobody could read is no amount, and an old one says so', async () => {
   startFastClock();
   const app = await startTestApp();

@@ -1,3 +1,4 @@
+import type { PredictionCash } from '@/core/predictions/accounts/positionsAndCash';
 import { holdFailure } from '@/core/query/readState';
 import { parseNumeric } from '@/core/records';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
@@ -8,13 +9,21 @@ import { useAccountListing } from './useAccountListing';
 import { useLinkedPredictionAccountsBalance } from './useLinkedPredictionAccountsBalance';
 
 export interface PortfolioCashReading extends PortfolioCash {
-  /** What buy orders hold back beside it, in dollars. */
+  /** What buy orders hold back beside it, and what is still pending, in dollars. */
   inOrders: number | undefined;
   /** It was read before the app's start, and is being read again. */
   isKept: boolean;
   /** In dollars, for every selection whose cash is known. The account filter shows it. */
   cashBySelection: Record<string, number | undefined>;
   refetch(): Promise<void>;
+}
+
+function getHeldBack(cash: PredictionCash, hasPolymarket: boolean): number {
+  const onHyperliquid = cash.pockets.find(({ pocket }) => pocket === 'hyperliquid_owner_usdc');
+  const held = hasPolymarket
+    ? [cash.reservedTotalUsd, cash.pendingTotalUsd]
+    : [onHyperliquid?.reservedUsd, onHyperliquid?.pendingUsd];
+  return held.reduce((sum, amount) => sum + (parseNumeric(amount) ?? 0), 0);
 }
 
 /**
@@ -38,9 +47,6 @@ export function usePortfolioCash(
     isFetched: managed.isFetched,
   });
   const own = linked.cash.find(({ accountId }) => accountId === selection);
-  const { reservedTotalUsd, pockets } = managed.data ?? {};
-  const onHyperliquid =
-    pockets && (pockets.find(({ pocket }) => pocket === 'hyperliquid_owner_usdc')?.reservedUsd ?? 0);
   // Until the accounts are listed, any of them may hold cash too.
   const unlisted = listing.isKnown ? [] : [{ data: undefined, isError: listing.hasFailed }];
   const isPartial = accounts.some(({ funderAddress }) => !funderAddress);
@@ -50,7 +56,7 @@ export function usePortfolioCash(
   const all = sumCash([managedRead, ...withPlace.map(({ read }) => read), ...unlisted], isPartial);
   const isManaged = selection === MANAGED_ACCOUNT_ID;
   const shown = own ? sumCash([own.read]) : isManaged ? sumCash([managedRead]) : all;
-  const managedInOrders = parseNumeric(hasPolymarket ? reservedTotalUsd : onHyperliquid);
+  const managedInOrders = managed.data && getHeldBack(managed.data, hasPolymarket);
   const linkedInOrders = isManaged ? 0 : withPlace.reduce((sum, { inOrders }) => sum + inOrders, 0);
 
   return {

@@ -37,6 +37,9 @@ interface NeedsYouHandlers {
   moveOldSafe: (oldSafe: OldSafe) => void;
 }
 
+/** What has ended or waits, the worst first: the next card may be off the screen. */
+const WAITING: readonly MoneyOnItsWay['stage'][] = ['stuck', 'unfinished', 'returned'];
+
 /** Money that did not arrive comes first, then what waits for the person, the most welcome first. What moves by itself can wait. */
 export function buildNeedsYou(
   { moneyOnItsWay, arrivals, wins, orders, accounts, lockedAccounts, oldSafe, now }: NeedsYouInput,
@@ -55,9 +58,10 @@ export function buildNeedsYou(
     onPress: () => handlers.follow(money),
     onDismiss: money.onDismiss,
   });
-  const isMoving = ({ stage }: MoneyOnItsWay) => stage === 'moving';
+  const nameAll = (stage: MoneyOnItsWay['stage']) =>
+    moneyOnItsWay.filter((money) => money.stage === stage).map(nameMoney);
   return [
-    ...moneyOnItsWay.filter((money) => !isMoving(money)).map(nameMoney),
+    ...WAITING.flatMap(nameAll),
     ...arrivals.map(
       ({ asset, arrivedUiAmount, arrivedUsd }): NeedsYouAction => ({
         kind: 'deposit-arrived',
@@ -119,6 +123,6 @@ export function buildNeedsYou(
         onPress: () => handlers.reimport(accountId),
       }),
     ),
-    ...moneyOnItsWay.filter(isMoving).map(nameMoney),
+    ...nameAll('moving'),
   ];
 }

@@ -69,7 +69,7 @@ const wasNotSent = (error: unknown): boolean =>
 /** Of a request whose answer was lost, the venue may still hear. */
 const mayStillArrive = (orderId: string, error: unknown): boolean =>
   orderId.startsWith(HIP4_PREFIX)
-    ? error instanceof HyperliquidOutcomeUnknownError
+    ? error instanceof HyperliquidOutcomeUnknownError && !error.isRefused
     : isAmbiguousSubmitTransportError(error);
 
 /** Cancels an open order of either venue, and tells the person when it still stands, wherever they are by then. */

@@ -14,7 +14,7 @@ import { Text } from '@/ui/text/Text';
 import { getRampProviderLabel } from '../catalog/rampMethods';
 import { SummaryRow } from '../moonpay/pieces/SummaryRow';
 import { describePayment } from './describePayment';
-import { usePaymentRecords } from './openPayments';
+import { hasBecomeDeposit, usePaymentRecords } from './openPayments';
 import { NotPaidButton } from './PaymentNotice';
 import { usePaymentSearches } from './paymentSearches';
 import { usePaidAmount } from './usePaidAmount';
@@ -32,7 +32,7 @@ export function PaymentReceiptSheet({
   const now = useMinute();
   const { partnerOrderId, provider } = opened.details;
   const record = usePaymentRecords(({ payments }) =>
-    payments.find(({ details }) => details.partnerOrderId === partnerOrderId),
+    payments.find((one) => one.details.partnerOrderId === partnerOrderId && !hasBecomeDeposit(one)),
   );
   const doubt = usePaymentSearches(({ searches }) => searches.get(partnerOrderId)?.doubt);
   const payment = record ?? opened;

@@ -1,10 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
-import { toServerTime } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { useDepositActivity } from '@/features/deposit/data/depositQueries';
-import { receiptTime } from '@/features/deposit/data/depositReceipts';
 import { showPurchase } from '../screens/showPurchase';
 import { askForOrder } from '../status/askForOrder';
 import {
@@ -14,12 +12,16 @@ import {
   useTransactionStatus,
 } from '../status/transactionStatus';
 import { isDeclined, tellOfDecline } from './declinedPayments';
+import { matchDeposits } from './matchDeposits';
 import {
   closePayment,
   forgetOpenPayment,
+  hasBecomeDeposit,
   LONGEST_PAYMENT_MS,
   type OpenPayment,
+  paysForCash,
   readOpenPayments,
+  saveOpenPayment,
   usePaymentRecords,
 } from './openPayments';
 
@@ -76,14 +78,16 @@ export function useBoughtDeposits(): void {
   const { payments } = usePaymentRecords();
   useEffect(() => {
     const { subject } = noteOwner();
-    for (const payment of payments) {
-      const { walletAddress, openedAt } = payment;
-      const hasCome = deposits?.some(
-        (deposit) =>
-          receiptTime(deposit) >= toServerTime(openedAt) &&
-          (walletAddress === undefined || deposit.depositAddress === walletAddress),
-      );
-      if (payment.end?.status === 'completed' && hasCome) forgetOpenPayment(subject, payment);
+    try {
+      for (const { payment, deposit } of matchDeposits(payments, deposits ?? [])) {
+        saveOpenPayment(subject, { ...payment, arrivedAs: deposit.id });
+      }
+      // As long as others wait for theirs, it says which deposit is taken.
+      const isDone = payments.every((payment) => !paysForCash(payment) || hasBecomeDeposit(payment));
+      const over = payments.filter((payment) => isDone && hasBecomeDeposit(payment) && payment.end);
+      for (const payment of over) forgetOpenPayment(subject, payment);
+    } catch {
+      // Where the device refuses, it is tried again with the next news.
     }
   }, [deposits, payments]);
 }

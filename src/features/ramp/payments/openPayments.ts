@@ -34,6 +34,8 @@ export interface OpenPayment {
    * other end is kept until the person has seen it.
    */
   end?: PaymentEnd;
+  /** The deposit that it has become. From now on that one is named, and it can't be another payment's. */
+  arrivedAs?: string;
   /** Milliseconds since the epoch. */
   openedAt: number;
 }
@@ -66,6 +68,7 @@ const OpenPaymentSchema = v.object({
   moonPayOrderId: maybe(FilledText),
   followedAs: maybe(FilledText),
   end: maybe(PaymentEnd),
+  arrivedAs: maybe(FilledText),
   openedAt: v.number(),
 });
 
@@ -115,6 +118,10 @@ export function forgetOpenPayment(personId: string | null, payment: OpenPayment)
 /** Whether it buys Cash, and not something for the person's own wallet. */
 export const paysForCash = ({ details, moonPayIntentId }: OpenPayment): boolean =>
   moonPayIntentId !== undefined || details.partnerOrderId.startsWith('fund-polymarket');
+
+/** Whether nothing is left to say of it. An order that came to nothing can't have brought the deposit. */
+export const hasBecomeDeposit = ({ arrivedAs, end }: OpenPayment): boolean =>
+  arrivedAs !== undefined && (end === undefined || end.status === 'completed');
 
 /** Its order has ended. What has reached the person's own wallet needs no record any more. */
 export function closePayment(

@@ -1,12 +1,19 @@
 import { useMinute } from '@/core/markets/useMinute';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
 import { noteOwner } from '@/core/session/owner';
-import { useTranslation } from '@/ui/language';
+import { type Translate, useTranslation } from '@/ui/language';
 import { getRampProviderLabel } from '../catalog/rampMethods';
 import { useTransactionStatus } from '../status/transactionStatus';
 import { describePayment } from './describePayment';
+import type { PaymentDoubt } from './judgePayment';
 import { openPaymentReceipt } from './openPaymentReceipt';
-import { forgetOpenPayment, type OpenPayment, paysForCash, usePaymentRecords } from './openPayments';
+import {
+  forgetOpenPayment,
+  hasBecomeDeposit,
+  type OpenPayment,
+  paysForCash,
+  usePaymentRecords,
+} from './openPayments';
 import { usePaymentSearches } from './paymentSearches';
 import { usePaidAmount } from './usePaidAmount';
 
@@ -19,6 +26,7 @@ export function usePaymentsOnTheirWay(): MoneyOnItsWay[] {
   const { searches } = usePaymentSearches();
   return payments.flatMap((payment) => {
     const { details, followedAs, end } = payment;
+    if (hasBecomeDeposit(payment)) return [];
     const doubt = searches.get(details.partnerOrderId)?.doubt;
     // Its checkout is still open, or nothing seems to have been paid.
     if (!followedAs && !end && (doubt === undefined || doubt === 'unlikely')) return [];
@@ -31,13 +39,19 @@ export function usePaymentsOnTheirWay(): MoneyOnItsWay[] {
       }),
       amount: write(payment),
       stage,
-      detail: message,
+      detail: followedAs || end ? message : describeSearchShortly(doubt, t),
       action: t('chat.message.details', 'Details'),
       open: () => openPaymentReceipt(payment),
       onDismiss: stage === 'stuck' || stage === 'returned' ? () => dismiss(payment) : undefined,
     };
   });
 }
+
+/** A card has little room. */
+const describeSearchShortly = (doubt: PaymentDoubt | undefined, t: Translate): string =>
+  doubt === 'checking'
+    ? t('ramp.card.checking', 'We’re checking whether it was paid.')
+    : t('ramp.card.unheard', 'No news of it yet. If you paid, don’t pay again.');
 
 function dismiss(payment: OpenPayment): void {
   const { activeTransaction, dismissTransaction } = useTransactionStatus.getState();

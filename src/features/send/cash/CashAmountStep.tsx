@@ -1,6 +1,6 @@
 import { useCashElsewhere } from '@/core/trading/cash/useCashElsewhere';
 import { SellFlowAmountStep } from '@/features/transfers/kit/SellFlowAmountStep';
-import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
+import { TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { useMissingBalanceText } from '@/features/transfers/kit/useMissingBalanceText';
 import { formatNumberToMaxDecimals } from '@/ui/inputs/amountText';
 import { useTranslation } from '@/ui/language';
@@ -30,6 +30,8 @@ export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
   // The network may have been changed here, and with it the address.
   const problem = useRecipientProblem();
   const amountUsd = amountStr.replace(/\.$/, '');
+  const noAccount = t('send.cashAmount.noAccount', 'You have no Cash account yet. Add money first.');
+  const complaint = isCashAvailable ? problem && describeRecipientProblem(problem) : noAccount;
 
   const goOn = () => {
     setAmountStr(amountUsd);
@@ -44,9 +46,9 @@ export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
       onChangeAmount={setAmountStr}
       maxAmount={isBalanceReady ? formatNumberToMaxDecimals(balance, 2) : ''}
       balanceText={isBalanceReady ? [available, elsewhere].filter(Boolean).join(' · ') : missingBalance}
-      error={Number(amountUsd) > 0 ? findCashAmountProblem(amountUsd, network) : undefined}
+      error={complaint ?? (Number(amountUsd) > 0 ? findCashAmountProblem(amountUsd, network) : undefined)}
       continueLabel={t('common.continue', 'Continue')}
-      canContinue={isCashAvailable && network !== null && !problem}
+      canContinue={network !== null}
       onContinue={goOn}
       testID="send.cash.amount"
     >
@@ -63,12 +65,6 @@ export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
         onPress={onChooseNetwork}
         testID="send.cash.network"
       />
-      {problem && <TransferNotice error>{describeRecipientProblem(problem)}</TransferNotice>}
-      {!isCashAvailable && (
-        <TransferNotice error>
-          {t('send.cashAmount.noAccount', 'You have no Cash account yet. Add money first.')}
-        </TransferNotice>
-      )}
     </SellFlowAmountStep>
   );
 }

@@ -1,17 +1,17 @@
 import { formatUsd } from '@/core/figures';
 import { leaveTransfer } from '@/features/transfers/entry/leaveTransfer';
 import type { TransferTimelineEvent } from '@/features/transfers/kit/TransferPieces';
+import { ConvertUsdceButton } from '@/features/transfers/usdce/ConvertUsdceButton';
 import { openSupportAbout } from '@/frame/routes/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
-import { Text } from '@/ui/text/Text';
 import { describeLostMoney } from '../pending/findPendingSendEnd';
 import { truncateSendAddress } from '../recipient/recipientInput';
 import { SendResultView } from '../SendResultView';
 import { formatSendAmountForDisplay } from '../sendAmounts';
 import { SEND_COPY } from '../sendCopy';
-import { ConvertReturned } from './ConvertReturned';
 import type { CashReview } from './useCashReviewStep';
+import { useReturnedUsdce } from './useReturnedUsdce';
 
 /** What became of a cash send. */
 export function CashResultStep({ review, onDone }: { review: CashReview; onDone: () => void }) {
@@ -19,7 +19,9 @@ export function CashResultStep({ review, onDone }: { review: CashReview; onDone:
   const { amountUsd, recipient, execution } = review;
   const { status, requestId, isCheckingStatus, checkStatus } = execution;
   const to = recipient?.label ?? truncateSendAddress(recipient?.address);
-  const hasEnded = status === 'delivered' || status === 'refunded' || status === 'failed';
+  const isLost = status === 'failed';
+  const hasEnded = status === 'delivered' || status === 'refunded' || isLost;
+  const returnedRaw = useReturnedUsdce(status === 'refunded');
   return (
     <SendResultView
       tone={status === 'refunded' ? 'failed' : status}
@@ -28,13 +30,9 @@ export function CashResultStep({ review, onDone }: { review: CashReview; onDone:
       heroAmount={formatUsd(Number(amountUsd))}
       heroDetail={t('send.result.to', 'to {{recipient}}', { recipient: to })}
       events={listEvents(review, t)}
+      reference={status === 'pending' || isLost ? requestId : undefined}
       actions={
         <>
-          {requestId && (status === 'pending' || status === 'failed') && (
-            <Text variant="caption" color="secondary" align="center" selectable>
-              {t('send.result.reference', 'Reference {{id}}', { id: requestId })}
-            </Text>
-          )}
           {status === 'pending' && requestId && (
             <Button
               size="full"
@@ -46,20 +44,24 @@ export function CashResultStep({ review, onDone }: { review: CashReview; onDone:
               {t('send.result.check', 'Check status')}
             </Button>
           )}
-          {status === 'refunded' && <ConvertReturned onDone={onDone} />}
-          <Button size="full" onPress={onDone} testID="send.result.done">
-            {hasEnded ? t('common.done', 'Done') : t('common.close', 'Close')}
-          </Button>
-          {status === 'failed' && (
+          <ConvertUsdceButton amountRaw={returnedRaw} onClose={onDone} testID="send.result.convert" />
+          {isLost && (
             <Button
               size="full"
-              variant="secondary"
               onPress={() => leaveTransfer(onDone, () => openSupportAbout(requestId ?? ''))}
               testID="send.result.support"
             >
               {t('relay.status.support', 'Contact support')}
             </Button>
           )}
+          <Button
+            size="full"
+            variant={isLost || returnedRaw > 0n ? 'secondary' : 'primary'}
+            onPress={onDone}
+            testID="send.result.done"
+          >
+            {hasEnded ? t('common.done', 'Done') : t('common.close', 'Close')}
+          </Button>
         </>
       }
     />

@@ -183,7 +183,7 @@ test('what a block has taken has left, however long the bridge needs to notice i
   expect(paid()).toBe(AMOUNT);
 });
 
-test('a refund frees the same send, a failure of Relay does not, and the portfolio says where the money is', async () => {
+test('what the bridge gives back or loses can be sent again, and the portfolio says where it is until it is put away', async () => {
   const { sandbox, person, now, untilReady, confirm, reach, paid, restart } = await startCashSend();
   steerBridges(sandbox, person.id, 'refunds');
   await untilReady();
@@ -210,11 +210,59 @@ test('a refund frees the same send, a failure of Relay does not, and the portfol
   await restart();
   await untilCard('stuck', 'did not arrive');
 
+  // Whoever may not have heard of it hears of it first.
+  steerBridges(sandbox, person.id);
   await untilReady();
   confirm();
   await reach('failed');
-  expect(now().flow).toMatchObject({ step: 'review', sendStatus: 'FAILED' });
+  expect(now().flow).toMatchObject({ step: 'review', sendError: expect.stringContaining('Support') });
   expect(paid()).toBe(lost);
+  await untilReady();
+  confirm();
+  await reach('delivered');
+  expect(paid()).toBe(lost + AMOUNT);
+
+  const listLost = () => cards.current.filter(({ stage }) => stage === 'stuck');
+  expect(listLost()).toHaveLength(1);
+  act(() => listLost()[0]?.onDismiss?.());
+  await waitFor(() => expect(listLost()).toEqual([]));
+});
+
+test('the portfolio says of a cash send that has left no less than its own screen', async () => {
+  const { sandbox, person, clock, untilReady, confirm, reach, restart } = await startCashSend();
+  steerBridges(sandbox, person.id, 'pending');
+  await untilReady();
+  confirm();
+  await reach('delivering');
+  const expectCard = async (detail: string) => {
+    const { result: cards } = await renderAppHook(useSendsOnTheirWay);
+    const card = { stage: 'moving', detail: expect.stringContaining(detail) };
+    await waitFor(() => expect(cards.current).toMatchObject([card]));
+  };
+  await expectCard('Usually less than a minute');
+  await restart();
+  act(() => clock.skip(4 * 60_000));
+  await expectCard('This takes longer than usual');
+});
+
+test('a lost send that was put away holds up none like it', async () => {
+  const { sandbox, person, untilReady, confirm, reach, paid, restart } = await startCashSend();
+  steerBridges(sandbox, person.id, 'fails');
+  await untilReady();
+  confirm();
+  await reach('failed');
+  const { result: cards } = await renderAppHook(useSendsOnTheirWay);
+  await waitFor(() =>
+    expect(cards.current).toMatchObject([{ stage: 'stuck', onDismiss: expect.anything() }]),
+  );
+  act(() => cards.current[0]?.onDismiss?.());
+  await waitFor(() => expect(cards.current).toEqual([]));
+  steerBridges(sandbox, person.id);
+  await restart();
+  await untilReady();
+  confirm();
+  await reach('delivered');
+  expect(paid()).toBe(2n * AMOUNT);
 });
 
 type Started = Awaited<ReturnType<typeof startCashSend>>;

@@ -30,6 +30,7 @@ import {
   claimPendingSendOperation,
   clearPendingSendOperationForClaim,
   clearPendingSendOperationIfCurrent,
+  closeLostSend,
   loadPendingSendOperations,
   PENDING_SEND_OPERATION_KIND,
   PENDING_SEND_OPERATION_STATE,
@@ -81,15 +82,18 @@ export async function submitCashSend(
   };
   let mayHaveLeft = false;
   try {
-    await owner.settle(armClaim(claim, { relayRequestId }));
-    mayHaveLeft = true;
-    if (relayRequestId) earlierSends.set(claim.fingerprint, relayRequestId);
     const outcome = await runRelayQuote({
       ...FIRST_WAIT,
       quote,
       request,
-      rememberedBy: 'caller',
-      pay: () => payFromPolymarket(quote, request),
+      rememberedBy: {
+        async noteLeaving() {
+          await armClaim(claim, { relayRequestId });
+          mayHaveLeft = true;
+          if (relayRequestId) earlierSends.set(claim.fingerprint, relayRequestId);
+        },
+      },
+      pay: ({ noteLeaving }) => payFromPolymarket(quote, request, noteLeaving),
       onSent(sent) {
         void noteHash(claim, sent);
         onSent(sent);
@@ -194,11 +198,16 @@ async function claimSend(send: CashSend, scope: string): Promise<PendingSendClai
     earlierSends.delete(fingerprint);
     throw new Error(describeArrivedBefore());
   }
+  if (state === 'failed') {
+    // Told once, it holds nobody any more.
+    await closeLostSend(claiming.existing).catch(() => undefined);
+    earlierSends.delete(fingerprint);
+  }
   throw new Error(
     state === 'failed'
       ? t(
-          'send.cashRun.lost',
-          'The bridge failed to deliver this same send before, and has not returned the money yet. Nothing was sent again.',
+          'send.cashRun.lostBefore',
+          'Your earlier send of this amount to this address was lost. Support can look for it. Nothing was sent again. Slide once more only to send the same again.',
         )
       : t(
           'send.cashRun.same',

@@ -4,6 +4,7 @@ import { getExplorerTxUrl } from '@/core/assets/manifest/explorerUrls';
 import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import { leaveTransfer } from '@/features/transfers/entry/leaveTransfer';
 import { TransferHeader } from '@/features/transfers/kit/TransferPieces';
+import { ConvertUsdceButton } from '@/features/transfers/usdce/ConvertUsdceButton';
 import { openSupportAbout } from '@/frame/routes/openSupport';
 import { REQUEST_TERMINAL_OUTCOME } from '@/frame/trackers/terminalEvents';
 import { openLink } from '@/platform/links';
@@ -11,7 +12,7 @@ import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { Text } from '@/ui/text/Text';
-import { ConvertReturned } from '../cash/ConvertReturned';
+import { useReturnedUsdce } from '../cash/useReturnedUsdce';
 import { nameNetwork } from '../recipient/recipientLists';
 import { SendResultView } from '../SendResultView';
 import { SEND_COPY } from '../sendCopy';
@@ -19,7 +20,7 @@ import { SEND_STEP } from '../sendTypes';
 import { hasComeBack, type PendingSendEnd } from './findPendingSendEnd';
 import { type PendingSendOperation, readFingerprint } from './pendingSendRecord';
 import { usePendingSend } from './usePendingSend';
-import { isSendStuck, labelOfSend } from './useSendsOnTheirWay';
+import { isDeliveryLate, isSendStuck, labelOfSend } from './useSendsOnTheirWay';
 
 /** Where the money of an earlier send is, and what can be done about it. */
 export function PendingSendReceipt({ id, onDone }: { id: string; onDone: () => void }) {
@@ -58,10 +59,11 @@ function Receipt({ record, end, check, isChecking, onDone }: ReceiptProps) {
   const isStuck = end ? end.outcome === REQUEST_TERMINAL_OUTCOME.RETRY_BLOCKED : isSendStuck(record, now);
   const hasEnded = end !== undefined && !isStuck;
   const isDelivered = end?.outcome === REQUEST_TERMINAL_OUTCOME.SUCCESS;
+  const returnedRaw = useReturnedUsdce(end !== undefined && hasComeBack(end));
   return (
     <SendResultView
       tone={isDelivered ? 'delivered' : end ? 'failed' : 'pending'}
-      {...describe(end, t)}
+      {...describe(end, { record, now, network: nameNetwork(chain) }, t)}
       heroLabel={t('send.result.amount', 'Amount')}
       heroAmount={amount}
       heroDetail={t('send.result.to', 'to {{recipient}}', { recipient })}
@@ -76,20 +78,10 @@ function Receipt({ record, end, check, isChecking, onDone }: ReceiptProps) {
           state: isDelivered ? 'done' : end ? 'failed' : 'ahead',
         },
       ]}
+      reference={reference}
       actions={
         <>
-          {reference && (
-            <Text
-              variant="caption"
-              color="secondary"
-              align="center"
-              selectable
-              testID="send.receipt.reference"
-            >
-              {t('send.result.reference', 'Reference {{id}}', { id: reference })}
-            </Text>
-          )}
-          {end && hasComeBack(end) && <ConvertReturned onDone={onDone} />}
+          <ConvertUsdceButton amountRaw={returnedRaw} onClose={onDone} testID="send.result.convert" />
           {isStuck && (
             <Button
               size="full"
@@ -112,7 +104,7 @@ function Receipt({ record, end, check, isChecking, onDone }: ReceiptProps) {
           )}
           <Button
             size="full"
-            variant={isStuck ? 'ghost' : 'primary'}
+            variant={isStuck || returnedRaw > 0n ? 'ghost' : 'primary'}
             onPress={onDone}
             testID="send.result.done"
           >
@@ -129,9 +121,25 @@ function Receipt({ record, end, check, isChecking, onDone }: ReceiptProps) {
   );
 }
 
-function describe(end: PendingSendEnd | undefined, t: Translate): { title: string; subtitle?: string } {
+function describe(
+  end: PendingSendEnd | undefined,
+  { record, now, network }: { record: PendingSendOperation; now: number; network: string },
+  t: Translate,
+): { title: string; subtitle?: string } {
   switch (end?.outcome) {
     case undefined:
+      if (isDeliveryLate(record, now) === false) {
+        return {
+          title: t('send.result.delivering', 'On its way'),
+          subtitle: t('send.result.canClose', 'You can close this. We’ll tell you when it arrives.'),
+        };
+      }
+      if (isDeliveryLate(record, now)) {
+        return {
+          title: t('send.result.pending', 'Still on its way'),
+          subtitle: SEND_COPY.cashResult.pendingSubtitle(network),
+        };
+      }
       return {
         title: t('send.result.unconfirmed', 'Not confirmed yet'),
         subtitle: t(

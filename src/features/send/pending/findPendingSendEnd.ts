@@ -61,8 +61,7 @@ export const describeLost = ({ relayRequestId }: PendingSendOperation): PendingS
   metadata: { relayRequestId, relayStatus: 'failure', retryBlocked: true },
 });
 
-export const describeLostMoney = () =>
-  t('send.end.lost', 'The money did not arrive. Don’t send it again: support can look for it.');
+export const describeLostMoney = () => t('relay.card.failed', 'It did not arrive. Support can look for it.');
 
 /** Whether the money of a cash send has come back. */
 export const hasComeBack = ({ outcome, metadata }: PendingSendEnd): boolean =>

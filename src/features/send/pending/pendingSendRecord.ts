@@ -59,6 +59,8 @@ export const PendingSendOperation = v.pipe(
     isTold: maybe(v.boolean()),
     /** The money has come back. It holds nothing up any more, and stays until the person puts it away. */
     hasReturned: maybe(v.boolean()),
+    /** The bridge has lost it, and the person was told when they wanted to make the same send again. As above. */
+    isLost: maybe(v.boolean()),
   }),
   v.check((record) => (record.attemptNonce === undefined) === (record.preparingExpiresAt === undefined)),
 );

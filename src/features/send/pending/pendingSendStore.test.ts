@@ -12,7 +12,7 @@ import {
   type PendingSendClaim,
   PendingSendClaimOwnershipError,
   pendingSendOperationStorageKey,
-  putReturnedSendAway,
+  putSendAway,
   releaseAbandonedPendingSendClaim,
   reopenPendingSendClaimAfterProvenPreBroadcastFailure as reopen,
   updatePendingSendOperationForClaim as update,
@@ -156,7 +156,7 @@ test('money that has come back holds nothing up, and is kept until the person pu
   const [returned, ...others] = await stored();
   expect(returned).toMatchObject({ relayRequestId: 'request', hasReturned: true });
   expect(others).toEqual([next.record]);
-  await putReturnedSendAway(returned);
+  await putSendAway(returned);
   expect(await stored()).toEqual([next.record]);
 });
 

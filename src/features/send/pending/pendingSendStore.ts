@@ -65,7 +65,7 @@ function noteLatest(scope: string, text: string, records: Records): void {
 
 const NONE: Records = [];
 
-/** The signed-in person's, once anybody has asked for them; also those whose money has come back. */
+/** The signed-in person's, once anybody has asked for them; also those that hold nothing up any more. */
 export const usePendingSends = (): Records =>
   useLatest(({ scope, records }) => (scope === getCurrentPendingChainOperationScope() ? records : NONE));
 
@@ -197,12 +197,16 @@ export const clearPendingSendOperationForClaim = (
 ): Promise<boolean> =>
   change(claim.accountScope, (records) => close(records, findOwn(records, claim), hasReturned));
 
-/** The person has seen that its money has come back. */
-export const putReturnedSendAway = ({ accountScope, attemptNonce }: PendingSendOperation): Promise<void> =>
-  changeAll(accountScope, (records) => [
-    records.filter((one) => isOpen(one) || one.attemptNonce !== attemptNonce),
+/** The person knows that it is lost, and may make the same send again. */
+export const closeLostSend = (lost: PendingSendOperation): Promise<void> =>
+  changeAll(lost.accountScope, (records) => [
+    records.map((one) => (isSameAttempt(one, lost) ? { ...one, isLost: true } : one)),
     undefined,
   ]);
+
+/** The person has seen that its money has come back, or is lost. */
+export const putSendAway = (seen: PendingSendOperation): Promise<void> =>
+  changeAll(seen.accountScope, (records) => [records.filter((one) => !isSameAttempt(one, seen)), undefined]);
 
 /** Frees a send whose attempt ended before it could send anything, such as with the app. */
 export async function releaseAbandonedPendingSendClaim(
@@ -246,11 +250,14 @@ const inTurn = <Result>(task: () => Promise<Result>): Promise<Result> =>
 
 type Changed<Result> = readonly [records: Records, result: Result];
 
-const isOpen = ({ hasReturned }: PendingSendOperation): boolean => !hasReturned;
+const isOpen = ({ hasReturned, isLost }: PendingSendOperation): boolean => !hasReturned && !isLost;
+
+const isSameAttempt = (a: PendingSendClaim | PendingSendOperation, b: PendingSendOperation): boolean =>
+  a.fingerprint === b.fingerprint && a.attemptNonce === b.attemptNonce;
 
 type Work<Result> = (records: Records) => Changed<Result> | Promise<Changed<Result>>;
 
-/** Of money that has come back, nobody who sends anything hears. */
+/** Of money that has come back or is lost, nobody who sends anything hears. */
 const change = <Result>(scope: string, work: Work<Result>): Promise<Result> =>
   changeAll(scope, async (records) => {
     const [open, result] = await work(records.filter(isOpen));

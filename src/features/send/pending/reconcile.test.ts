@@ -166,7 +166,7 @@ test.each<
     'relay',
     request,
     { relay: { status: 'failure' } },
-    { outcome: 'retry_blocked', message: expect.stringContaining('Don’t send it again') },
+    { outcome: 'retry_blocked', message: expect.stringContaining('Support can look for it') },
   ],
   [
     'a refund of cash',

@@ -1,7 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { confirmSubmittedTransaction } from '@/features/transfers/relay/confirmTransaction';
-import { subscribeToTrackedRequestTerminalEvents } from '@/frame/trackers/terminalEvents';
+import {
+  REQUEST_TERMINAL_OUTCOME,
+  subscribeToTrackedRequestTerminalEvents,
+} from '@/frame/trackers/terminalEvents';
 import { whySendNeverPaid } from './chainMemory';
 import {
   describeLost,
@@ -15,6 +18,7 @@ import {
   getPendingSendOperationClaim,
   PENDING_SEND_OPERATION_KIND,
   type PendingSendOperation,
+  putSendAway,
   usePendingSends,
 } from './pendingSendStore';
 import { reconcilePendingSendOperations } from './reconcile';
@@ -55,6 +59,9 @@ export function usePendingSend(id: string) {
         publishBridgeStatus: () => undefined,
       }).catch(() => undefined);
       if (found) setEnd(found);
+      // Support has found it.
+      const isFound = found && found.outcome !== REQUEST_TERMINAL_OUTCOME.RETRY_BLOCKED;
+      if (isFound && record.isLost) await putSendAway(record).catch(() => undefined);
     }
     setChecking(false);
   }
@@ -74,5 +81,5 @@ export function usePendingSend(id: string) {
 /** What the person has heard already, until somebody can say more. */
 function readKnownEnd(record: PendingSendOperation): PendingSendEnd | undefined {
   if (record.hasReturned) return describeReturned(record);
-  return record.isTold && isCashSend(record) ? describeLost(record) : undefined;
+  return (record.isTold || record.isLost) && isCashSend(record) ? describeLost(record) : undefined;
 }

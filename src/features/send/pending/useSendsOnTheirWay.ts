@@ -1,21 +1,20 @@
-import { useAuth } from '@/core/auth/AuthProvider';
 import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
-import { isOverdue } from '@/features/transfers/relay/whyNeverPaid';
+import { isLate, isOverdue } from '@/features/transfers/relay/whyNeverPaid';
 import { describeReturn } from '@/features/transfers/usdce/describeReturn';
-import { useOlderDollars } from '@/features/transfers/usdce/useOlderDollars';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { type Translate, useTranslation } from '@/ui/language';
+import { useReturnedUsdce } from '../cash/useReturnedUsdce';
 import { openPendingSend } from '../openSend';
 import { truncateSendAddress } from '../recipient/recipientInput';
-import { describeLostMoney } from './findPendingSendEnd';
+import { describeLostMoney, isCashSend } from './findPendingSendEnd';
 import {
   PENDING_SEND_OPERATION_KIND,
   type PendingSendOperation,
   readFingerprint,
   type SendLabel,
 } from './pendingSendRecord';
-import { PENDING_SEND_OPERATION_STATE, putReturnedSendAway, usePendingSends } from './pendingSendStore';
+import { PENDING_SEND_OPERATION_STATE, putSendAway, usePendingSends } from './pendingSendStore';
 import { describeSendTo } from './tellOfEarlierSend';
 
 /** By this a record is found again, also after a restart. */
@@ -27,8 +26,14 @@ export const labelOfSend = ({ label, fingerprint }: PendingSendOperation): SendL
   label ?? { amount: '', recipient: truncateSendAddress(readFingerprint(fingerprint)?.recipient) };
 
 /** Whether nobody but support can say what has become of it. */
-export const isSendStuck = ({ isTold, createdAt }: PendingSendOperation, now: number): boolean =>
-  isTold === true || isOverdue({ startedAt: createdAt }, now);
+export const isSendStuck = ({ isTold, isLost, createdAt }: PendingSendOperation, now: number): boolean =>
+  isTold === true || isLost === true || isOverdue({ startedAt: createdAt }, now);
+
+/** Of a cash send whose payment has surely gone out: whether the bridge takes longer than it should. */
+export const isDeliveryLate = (record: PendingSendOperation, now: number): boolean | undefined =>
+  isCashSend(record) && record.state === PENDING_SEND_OPERATION_STATE.SUBMITTED
+    ? isLate({ startedAt: record.createdAt }, now)
+    : undefined;
 
 /** What the person has sent to others, until it is known to have arrived. */
 export function useSendsOnTheirWay(): MoneyOnItsWay[] {
@@ -36,9 +41,8 @@ export function useSendsOnTheirWay(): MoneyOnItsWay[] {
   const isShown = useIsScreenShown();
   const now = usePredictionClock(isShown);
   const sends = usePendingSends();
-  const usdceRaw = useOlderDollars(isShown && sends.some(({ hasReturned }) => hasReturned));
-  // Such an account sends the dollar that its cash was made from, and gets that one back.
-  const isUsdce = useAuth().user?.polymarketWalletType === 'deposit' && usdceRaw > 0n;
+  const hasReturned = sends.some((record) => record.hasReturned);
+  const isUsdce = useReturnedUsdce(hasReturned, isShown) > 0n;
   return sends
     .filter(({ state }) => state !== PENDING_SEND_OPERATION_STATE.PREPARING)
     .map((record): MoneyOnItsWay => {
@@ -60,21 +64,29 @@ function describe(
   { now, isUsdce }: { now: number; isUsdce: boolean },
   t: Translate,
 ): Pick<MoneyOnItsWay, 'stage' | 'detail' | 'onDismiss'> {
-  if (record.hasReturned) {
+  const onDismiss = () => void putSendAway(record).catch(() => undefined);
+  if (record.hasReturned) return { stage: 'returned', detail: describeReturn(isUsdce, t), onDismiss };
+  // Only the bridge says for certain that it has not delivered.
+  if (record.isLost || (record.isTold && record.kind === PENDING_SEND_OPERATION_KIND.RELAY)) {
+    return { stage: 'stuck', detail: describeLostMoney(), onDismiss };
+  }
+  if (isSendStuck(record, now)) {
     return {
-      stage: 'returned',
-      detail: describeReturn(isUsdce, t),
-      onDismiss: () => void putReturnedSendAway(record).catch(() => undefined),
+      stage: 'stuck',
+      detail: t('send.card.stuck', 'Nobody can say yet whether it has arrived. Don’t send it again.'),
     };
   }
-  // Only the bridge says for certain that it has not delivered.
-  if (record.isTold && record.kind === PENDING_SEND_OPERATION_KIND.RELAY) {
-    return { stage: 'stuck', detail: describeLostMoney() };
+  const isDelayed = isDeliveryLate(record, now);
+  if (isDelayed === undefined) {
+    return { stage: 'moving', detail: t('relay.status.unconfirmed', 'Not confirmed yet') };
   }
-  return isSendStuck(record, now)
-    ? {
-        stage: 'stuck',
-        detail: t('send.card.stuck', 'Nobody can say yet whether it has arrived. Don’t send it again.'),
-      }
-    : { stage: 'moving', detail: t('relay.status.unconfirmed', 'Not confirmed yet') };
+  return {
+    stage: 'moving',
+    detail: isDelayed
+      ? t(
+          'relay.status.doNotResend',
+          'This takes longer than usual. Don’t send this amount again: it may still arrive.',
+        )
+      : t('relay.status.soon', 'Usually less than a minute'),
+  };
 }

@@ -34,7 +34,10 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
   // Nobody needs to be told that they have not typed yet.
   const isWrong =
     isEntered || (intentError !== null && intentError.code !== SEND_INTENT_ERROR.INVALID_AMOUNT);
-  const complaint = (isWrong && intentError?.message) || step.solanaTransferPreparationError;
+  const complaint =
+    (problem && describeRecipientProblem(problem)) ||
+    (isWrong && intentError?.message) ||
+    step.solanaTransferPreparationError;
   return (
     <MoneyForm style={styles.root} testID="send.amount">
       <MoneyFormText style={styles.scroll} contentContainerStyle={styles.content}>
@@ -78,7 +81,6 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
           value={step.isFeeLoading ? '…' : describeNetworkFee(token, step.feeNativeFormatted, isGasless)}
           testID="send.amount.fee"
         />
-        {problem && <TransferNotice error>{describeRecipientProblem(problem)}</TransferNotice>}
         {step.isSelfSend && (
           <TransferNotice>{t('send.recipient.self', 'This is your own wallet.')}</TransferNotice>
         )}

@@ -7,9 +7,10 @@ import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperatio
 import { prepareChainWrite } from '@/core/wallet/operations/prepareChainWrite';
 import { submitPreparedSolanaOperation } from '@/core/wallet/operations/submitOperation';
 import { releaseChainWriteAttempt } from '@/core/wallet/operations/writeAttempts';
+import { signPreparedSolanaTransaction } from '@/core/wallet/signing/signPreparedSolanaTransaction';
 import { t } from '@/ui/language';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
-import type { RelayPayment } from '../relay/runRelayQuote';
+import type { PaymentNotes, RelayPayment } from '../relay/runRelayQuote';
 import { whyNotSent } from '../relay/whyNotSent';
 
 const ATTEMPT_PREFIX = 'prediction-cash-convert';
@@ -22,12 +23,11 @@ export async function payPreparedSolana({
   quote,
   request,
   nameRequest,
-}: {
+  noteLeaving,
+}: PaymentNotes & {
   sdk: NuvraSDK | null;
   quote: RelayQuote;
   request: RelayQuoteRequest;
-  /** The prepared transfer is another request than the quote's. Its name is written down before it is signed. */
-  nameRequest: (requestId: string | undefined) => Promise<void>;
 }): Promise<RelayPayment> {
   if (!sdk?.chainPlatform) {
     return refused(t('convert.noSolana', 'Sponsored Solana conversion is unavailable.'));
@@ -66,7 +66,10 @@ export async function payPreparedSolana({
         ),
     });
     release = () => releaseChainWriteAttempt(attempt, submitIdempotencyKey);
+    // It is another request than the quote's.
     await owner.settle(nameRequest(prepared.requestId));
+    // An earlier try has got further: it is followed, and not signed again.
+    if (prepared.state !== 'PREPARED') await owner.settle(noteLeaving());
     const { transactionHash } = await submitPreparedSolanaOperation({
       sdk,
       prepared,
@@ -78,6 +81,11 @@ export async function payPreparedSolana({
         amount: BigInt(request.amount),
       }),
       context: { reason: 'transaction' },
+      async signTransaction(transaction) {
+        const signed = await signPreparedSolanaTransaction(transaction);
+        await noteLeaving();
+        return signed;
+      },
     });
     release();
     return { success: true, txHash: transactionHash };

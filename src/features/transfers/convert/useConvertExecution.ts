@@ -9,6 +9,7 @@ import { resolveDepositError } from '../deposits/depositErrors';
 import { hasSurelyLeft, type SentRelayOutcome } from '../relay/relayOutcome';
 import { getRelayRequestId } from '../relay/relayQuoteSteps';
 import type { RelayQuote } from '../relay/relayRecords';
+import type { PaymentNotes } from '../relay/runRelayQuote';
 import type { RelayProgress } from '../relay/sendOverRelay';
 import type { HearProgress } from '../relay/transferTeller';
 import { useRelayTransfer } from '../relay/useRelayTransfer';
@@ -81,7 +82,7 @@ export function useConvertExecution(): ConvertExecutionState {
         staysSignedIn: true,
         // Wallets on Solana need no SOL for it: the backend prepares the transaction and pays the fee.
         ...(asset.chainID === APP_CHAIN.SOLANA && {
-          pay: (nameRequest: NameRequest) => payPreparedSolana({ sdk, quote, request, nameRequest }),
+          pay: (notes: PaymentNotes) => payPreparedSolana({ sdk, quote, request, ...notes }),
         }),
       };
       await send(transfer, listen(asset, getRelayRequestId(quote)));
@@ -100,8 +101,6 @@ export function useConvertExecution(): ConvertExecutionState {
     reset,
   };
 }
-
-type NameRequest = Parameters<typeof payPreparedSolana>[0]['nameRequest'];
 
 function describe(progress: RelayProgress | undefined, chainId: number | undefined): ConversionProgress {
   if (!progress) return { status: 'idle' };

@@ -11,6 +11,8 @@ import { withAlpha } from '@/ui/theme/withAlpha';
 import { isGasError } from './depositErrors';
 
 interface DepositErrorDisplayProps {
+  /** What it means for the money. */
+  title?: string;
   error: string;
   /** What can be done about it; shown only together with `onAction`. */
   actionLabel?: string;
@@ -18,7 +20,7 @@ interface DepositErrorDisplayProps {
 }
 
 /** Why a deposit can't go on. Missing gas is a matter of a few cents, so it looks less grave and says how to get on. */
-export function DepositErrorDisplay({ error, actionLabel, onAction }: DepositErrorDisplayProps) {
+export function DepositErrorDisplay({ title, error, actionLabel, onAction }: DepositErrorDisplayProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const needsGas = isGasError(error);
@@ -32,7 +34,7 @@ export function DepositErrorDisplay({ error, actionLabel, onAction }: DepositErr
       <View style={styles.message}>
         <NativeIcon name={needsGas ? 'flash' : 'alert-circle'} size={18} color={color} />
         <AlertText variant="caption" style={[styles.text, { color }]}>
-          {error}
+          {title ? `${title}\n${error}` : error}
         </AlertText>
       </View>
       {needsGas && (

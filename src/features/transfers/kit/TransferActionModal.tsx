@@ -32,9 +32,9 @@ export interface TransferActionModalProps extends TransferHeaderProps, Pick<Shee
   keypad: TransferKeypad;
   /** Six hexadecimal digits; the theme's primary colour unless said otherwise. */
   accentColor?: string;
-  /** Between the panels and the keyboard: the quote, notices, errors. */
+  /** Between the panels and the keyboard: the quote, notices. */
   children?: ReactNode;
-  /** The button or the slide that goes on. */
+  /** The button or the slide that goes on, under an error that must stay in sight. */
   action?: ReactNode;
   testID?: string;
 }
@@ -98,6 +98,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   compactContent: { gap: theme.spacing.sm, paddingVertical: theme.spacing.sm },
   action: {
+    gap: theme.spacing.md,
     paddingHorizontal: theme.layout.pageGutter,
     paddingTop: theme.spacing.sm,
     paddingBottom: theme.spacing.md,

@@ -14,7 +14,7 @@ export interface TransferOutcomeProps {
   description?: string;
   /** Stands over the actions. */
   children?: ReactNode;
-  /** The buttons, at the bottom of the screen. */
+  /** The buttons. They stay in sight, however much there is to read above. */
   actions?: ReactNode;
   testID?: string;
   /** In a sheet: its `scrollRef`. */
@@ -40,27 +40,28 @@ export function TransferOutcome({
   const { icon, color } = marks.get(state) ?? { icon: 'time-outline', color: colors.typography };
   const alert = useSpokenAlert([title, description].filter(Boolean).join('. '), state === 'failed');
   return (
-    <ScrollView
-      ref={scrollRef}
-      testID={testID}
-      showsVerticalScrollIndicator={false}
-      contentContainerStyle={styles.statusContent}
-    >
-      <View style={styles.statusIcon}>
-        <NativeIcon name={icon} size={28} color={color} />
-      </View>
-      <View {...alert}>
-        <Text variant={titleVariant} accessibilityRole="header">
-          {title}
-        </Text>
-        {description ? (
-          <Text variant="bodySmall" color="secondary" style={styles.description}>
-            {description}
+    <View style={styles.status} testID={testID}>
+      <ScrollView
+        ref={scrollRef}
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={styles.statusContent}
+      >
+        <View style={styles.statusIcon}>
+          <NativeIcon name={icon} size={28} color={color} />
+        </View>
+        <View {...alert}>
+          <Text variant={titleVariant} accessibilityRole="header">
+            {title}
           </Text>
-        ) : null}
-      </View>
-      {children}
+          {description ? (
+            <Text variant="bodySmall" color="secondary" style={styles.description}>
+              {description}
+            </Text>
+          ) : null}
+        </View>
+        {children}
+      </ScrollView>
       {actions ? <View style={styles.statusActions}>{actions}</View> : null}
-    </ScrollView>
+    </View>
   );
 }

@@ -239,6 +239,22 @@ export function TransferTimeline({ events, testID }: TransferTimelineProps) {
   );
 }
 
+/** What support will ask for. */
+export function TransferReference({ id }: { id: string | null | undefined }) {
+  const { t } = useTranslation();
+  if (!id) return null;
+  return (
+    <View style={styles.reference}>
+      <Text variant="caption" color="secondary">
+        {t('transfers.reference', 'Reference')}
+      </Text>
+      <Text variant="caption" color="primary" selectable>
+        {id}
+      </Text>
+    </View>
+  );
+}
+
 interface TransferProgressProps extends TransferOutcomeProps {
   /** In large figures, as the caller formatted it. */
   amount?: string;
@@ -264,7 +280,6 @@ export function TransferProgress({
   testID = 'transfer.progress',
   ...outcome
 }: TransferProgressProps) {
-  const { t } = useTranslation();
   return (
     <TransferOutcome {...outcome} testID={testID}>
       {amount ? (
@@ -279,16 +294,7 @@ export function TransferProgress({
       ) : null}
       {events.length > 0 && <TransferTimeline events={events} testID={`${testID}-timeline`} />}
       <TransferRows rows={details} />
-      {reference ? (
-        <View style={styles.reference}>
-          <Text variant="caption" color="secondary">
-            {t('transfers.reference', 'Reference')}
-          </Text>
-          <Text variant="caption" color="primary" selectable>
-            {reference}
-          </Text>
-        </View>
-      ) : null}
+      <TransferReference id={reference} />
       {children}
     </TransferOutcome>
   );

@@ -24,6 +24,8 @@ export const transferStyles = StyleSheet.create((theme) => {
     },
     textAction: { minHeight: layout.controlMinHeight, alignItems: 'center', justifyContent: 'center' },
 
+    /** As tall as its content in a sheet that is; no taller than its container in any. */
+    status: { flexGrow: 1, flexShrink: 1, minHeight: 0 },
     statusContent: {
       flexGrow: 1,
       paddingHorizontal: layout.pageGutter,
@@ -39,7 +41,12 @@ export const transferStyles = StyleSheet.create((theme) => {
       borderRadius: radius.full,
       backgroundColor: colors.surface2,
     },
-    statusActions: { marginTop: 'auto', paddingTop: spacing.xxl, gap: spacing.sm },
+    statusActions: {
+      gap: spacing.sm,
+      paddingHorizontal: layout.pageGutter,
+      paddingTop: spacing.md,
+      paddingBottom: spacing.lg,
+    },
     reference: {
       gap: 6,
       paddingVertical: spacing.lg,

@@ -62,7 +62,9 @@ export function RelayTransferStatus({
   const { user } = useAuth();
   const { state, isLate = false, requestId, txHashes } = transfer;
   const isUsdce = state === 'refunded' && comesBackAsUsdce(terms, user?.bnbWallet ?? '');
-  const usdceRaw = useOlderDollars(isUsdce);
+  // Others may have come from anywhere, and have been read for another screen.
+  const olderRaw = useOlderDollars(isUsdce);
+  const usdceRaw = isUsdce ? olderRaw : 0n;
   const hasArrived = state === 'delivered';
   const isUnderWay = state === 'pending';
   const hasLeft = hasSurelyLeft(transfer);

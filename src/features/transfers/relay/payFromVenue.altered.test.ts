@@ -77,8 +77,8 @@ test.each<[string, boolean, (calls: Call[], safe: string) => Call[]]>([
   const outcome = await runRelayQuote({
     quote,
     request,
-    rememberedBy: 'caller',
-    pay: () => payFromPolymarket(quote, request),
+    rememberedBy: { noteLeaving: async () => undefined },
+    pay: ({ noteLeaving }) => payFromPolymarket(quote, request, noteLeaving),
     timeoutMs: 0,
   });
   const paid = before - balanceOf(sandbox, 'polygon', safe, pusd);

@@ -46,8 +46,8 @@ test.each([
   const sent = await runRelayQuote({
     quote,
     request,
-    rememberedBy: 'caller',
-    pay: () => payFromPolymarket(quote, request),
+    rememberedBy: { noteLeaving: async () => undefined },
+    pay: ({ noteLeaving }) => payFromPolymarket(quote, request, noteLeaving),
     timeoutMs: 0,
   });
   if (sent.state === 'not-sent') throw new Error(sent.error);

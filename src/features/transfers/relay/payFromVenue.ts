@@ -1,3 +1,4 @@
+import type { NoteLeaving } from '@/core/chains/sendTrace';
 import {
   securePolymarketService,
   type VenueTransferResult,
@@ -16,6 +17,7 @@ const refused = (error: string): VenueTransferResult => ({ success: false, error
 export async function payFromPolymarket(
   quote: RelayQuote,
   request: RelayQuoteRequest,
+  noteLeaving: NoteLeaving,
 ): Promise<VenueTransferResult> {
   const { user: proxyAddress, amount } = request;
   if (request.useDepositAddress) {
@@ -23,7 +25,12 @@ export async function payFromPolymarket(
     if (!depositAddress) {
       return refused(t('relay.noDepositAddress', 'Relay returned a quote without a deposit address.'));
     }
-    return securePolymarketService.unwrapPusdAndTransferUsdceFromProxy(depositAddress, amount, proxyAddress);
+    return securePolymarketService.unwrapPusdAndTransferUsdceFromProxy(
+      depositAddress,
+      amount,
+      proxyAddress,
+      noteLeaving,
+    );
   }
   // An approval and the payment that needs it go together: one without the other would strand the money.
   const items = listRelayItems(quote);
@@ -37,9 +44,8 @@ export async function payFromPolymarket(
     if (error instanceof OwnerChangedError) throw error;
     return refused(whyNotSent(error));
   }
-  return securePolymarketService.bridgeFromProxy(
-    others.length === 0 ? { ...first, proxyAddress } : { transactions: [first, ...others], proxyAddress },
-  );
+  const calls = others.length === 0 ? first : { transactions: [first, ...others] };
+  return securePolymarketService.bridgeFromProxy({ ...calls, proxyAddress, noteLeaving });
 }
 
 const toCall = ({ to, data, value }: NonNullable<ReturnType<typeof readEvmStep>>) => ({

@@ -1,7 +1,9 @@
+import type { NoteLeaving } from '@/core/chains/sendTrace';
+import { messageOf } from '@/core/errorMessage';
 import { isRecord, readText } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
-import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { reviewRelaySteps } from '@/core/wallet/secure/relay/reviewRelaySteps';
 import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
@@ -19,22 +21,32 @@ import { whyNotSent } from './whyNotSent';
 export type RelayPayment =
   { success: true; txHash: string } | { success: false; error: string; outcome?: 'unknown'; txHash?: string };
 
+/** What a payment has written down. When that fails, nothing may leave. */
+export interface PaymentNotes {
+  /** For a payment that gets a request id of its own, before it is signed. */
+  nameRequest: (requestId: string | undefined) => Promise<void>;
+  /** Once it is signed, before it can leave. */
+  noteLeaving: NoteLeaving;
+}
+
 export interface RelayRun extends RelayFollowing {
   quote: RelayQuote;
   /** What the person wants at this moment. A quote for anything else, or an old one, sends nothing. */
   request: RelayQuoteRequest;
   /**
    * Who remembers the transfer until Relay's last word. "device": the same transfer is then followed, never sent
-   * again, also after a restart. "caller": the caller has a record of its own, written before this and asked first.
+   * again, also after a restart. Or the caller has a record of its own, written before this and asked first, and notes
+   * there that the money may have left.
    */
-  rememberedBy: 'device' | 'caller';
+  rememberedBy: 'device' | { noteLeaving: NoteLeaving };
   /** Remembered with the transfer. */
   label?: TransferLabel;
+  /** Gets the account ready to pay, and gives the quote that then counts. What it throws means that nothing was sent. */
+  prepare?: () => Promise<RelayQuote>;
   /**
-   * Pays in another way than by doing the quote's steps with the wallet (`payFromPolymarket`). A payment that gets a
-   * request id of its own tells it before the money leaves.
+   * Pays in another way than by doing the quote's steps with the wallet (`payFromPolymarket`).
    */
-  pay?: (nameRequest: (requestId: string | undefined) => Promise<void>) => Promise<RelayPayment>;
+  pay?: (notes: PaymentNotes) => Promise<RelayPayment>;
   /** Told once, as soon as money may have left and before Relay is asked about it. */
   onSent?: (sent: SentRelayTransfer) => void;
 }
@@ -80,24 +92,43 @@ const describeArrivedBefore = () =>
     'Your earlier transfer of this amount has arrived. Nothing was sent again. Confirm once more only to send the same again.',
   );
 
+/** What has become of the same transfer, if one was under way. */
+async function findEarlier(
+  request: RelayQuoteRequest,
+  memory: Memory | undefined,
+): Promise<SentRelayTransfer | NotSent | undefined> {
+  const earlier = await memory?.lookUpSame(request);
+  // What the chain has undone is sent anew.
+  if (!earlier || earlier.outcome.state === 'not-sent') return undefined;
+  const { requestId, txHashes, startedAt } = earlier.transfer;
+  if (earlier.outcome.state !== 'delivered') return { requestId, txHashes, startedAt, isEarlier: true };
+  await memory?.forget(request, requestId);
+  return notSent(describeArrivedBefore());
+}
+
+async function getReady({ quote, prepare }: RelayRun): Promise<RelayQuote | NotSent> {
+  try {
+    return (await prepare?.()) ?? quote;
+  } catch (error) {
+    if (isMPCAuthExpiredError(error) || error instanceof OwnerChangedError) throw error;
+    return notSent(messageOf(error) ?? t('relay.notPrepared', 'The transfer could not be prepared.'));
+  }
+}
+
 async function sendOnce(
-  { quote, request, pay, label }: RelayRun,
+  run: RelayRun,
   memory: Memory | undefined,
   owner: WorkOwner,
 ): Promise<SentRelayTransfer | NotSent> {
+  const { request, rememberedBy, pay, label } = run;
+  const earlier = await findEarlier(request, memory).catch(() => notSent(describeUnsaved()));
+  if (earlier) return earlier;
+  // Not before: while the account is made ready, an earlier one can end, and the person has not read it at their slide.
+  const quote = await owner.settle(getReady(run));
+  if ('error' in quote) return quote;
   let requestId = getRelayRequestId(quote);
   let steps: readonly Reviewed<RelayStepItem>[] = [];
   try {
-    const earlier = await memory?.lookUpSame(request);
-    if (earlier?.outcome.state === 'delivered') {
-      await memory?.forget(request, earlier.transfer.requestId);
-      return notSent(describeArrivedBefore());
-    }
-    // What the chain has undone is sent anew.
-    if (earlier && earlier.outcome.state !== 'not-sent') {
-      const { requestId: id, txHashes, startedAt } = earlier.transfer;
-      return { requestId: id, txHashes, startedAt, isEarlier: true };
-    }
     const refusal = whyRefused(quote, request);
     if (refusal) return notSent(refusal);
     const compared = pay ? [] : await compareSteps(quote, request);
@@ -105,17 +136,30 @@ async function sendOnce(
     steps = compared;
     await memory?.remember(request, { requestId, txHashes: [] }, label);
   } catch {
-    return notSent(t('relay.notSaved', 'Your device could not save this transfer, so nothing was sent.'));
+    return notSent(describeUnsaved());
   }
   owner.assertCurrent();
   const nameRequest = async (id: string | undefined) => {
     await memory?.remember(request, { requestId: id, txHashes: [] }, label);
     requestId = id;
   };
+  let mayHaveLeft = false;
+  const noteLeaving = async () => {
+    if (mayHaveLeft) return;
+    if (rememberedBy !== 'device') await rememberedBy.noteLeaving();
+    else {
+      await memory?.noteLeaving(request, requestId).catch(() => {
+        throw new Error(describeUnsaved());
+      });
+    }
+    mayHaveLeft = true;
+  };
   const forget = () => memory?.forget(request, requestId).catch(() => undefined);
   let paid: string[] | NotSent;
   try {
-    paid = pay ? readPayment(await pay(nameRequest)) : await doSteps(steps, request.originChainId, owner);
+    paid = pay
+      ? readPayment(await pay({ nameRequest, noteLeaving }))
+      : await doSteps(steps, request.originChainId, owner, noteLeaving);
   } catch (error) {
     if (error instanceof OwnerChangedError) throw error;
     if (error instanceof NotReviewedError) {
@@ -132,9 +176,12 @@ async function sendOnce(
     return paid;
   }
   const sent = { requestId, txHashes: paid, startedAt: serverNow() };
-  await memory?.remember(request, sent, label).catch(() => undefined);
+  await memory?.remember(request, sent, label, false).catch(() => undefined);
   return sent;
 }
+
+const describeUnsaved = () =>
+  t('relay.notSaved', 'Your device could not save this transfer, so nothing was sent.');
 
 function whyRefused(quote: RelayQuote, request: RelayQuoteRequest): string | undefined {
   if (!isRelayQuoteFresh(quote)) {
@@ -167,18 +214,22 @@ async function doSteps(
   steps: readonly Reviewed<RelayStepItem>[],
   originChainId: number,
   owner: WorkOwner,
+  noteLeaving: NoteLeaving,
 ): Promise<string[] | NotSent> {
   const txHashes: string[] = [];
   let mayHavePaid = false;
   for (const step of steps) {
+    const isPayment = movesMoney(step.request);
     let result: Awaited<ReturnType<typeof secureRelayService.executeRelayStep>>;
     try {
-      result = await owner.settle(secureRelayService.executeRelayStep(step, originChainId));
+      result = await owner.settle(
+        secureRelayService.executeRelayStep(step, originChainId, isPayment ? noteLeaving : undefined),
+      );
     } catch (error) {
       if (mayHavePaid && error instanceof MPCAuthExpiredError) break;
       throw error;
     }
-    if (movesMoney(step.request) && (result.success || result.broadcast)) {
+    if (isPayment && (result.success || result.broadcast)) {
       mayHavePaid = true;
       if (result.txHash) txHashes.push(result.txHash);
     }

@@ -1,16 +1,11 @@
-import { messageOf } from '@/core/errorMessage';
-import { noteOwner, OwnerChangedError } from '@/core/session/owner';
-import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
-import { t } from '@/ui/language';
+import { noteOwner } from '@/core/session/owner';
+import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import type { RelayOutcome } from './relayOutcome';
-import type { RelayQuote } from './relayRecords';
 import { type RelayRun, runRelayQuote } from './runRelayQuote';
 import { openUnsettledTransfers, type RelayTerms, type TransferLabel } from './unsettledTransfers';
 
 /** What the person has confirmed. */
-export interface RelayTransfer extends Pick<RelayRun, 'quote' | 'request' | 'pay'> {
-  /** Gets the account ready to pay, and gives the quote that then counts. What it throws means that nothing was sent. */
-  prepare?: () => Promise<RelayQuote>;
+export interface RelayTransfer extends Pick<RelayRun, 'quote' | 'request' | 'prepare' | 'pay'> {
   /** When the wallet's session is over, that is told as any other reason why nothing was sent. */
   staysSignedIn?: boolean;
   label: TransferLabel;
@@ -34,24 +29,13 @@ const MOST_LONG_WAITS = 20;
  * before anything was sent, or when somebody else has signed in.
  */
 export async function sendOverRelay(
-  { prepare, staysSignedIn, ...run }: RelayTransfer,
+  { staysSignedIn, ...run }: RelayTransfer,
   show: (progress: RelayProgress) => void,
 ): Promise<void> {
   show({ state: 'sending' });
-  let quote: RelayQuote;
-  try {
-    quote = (await prepare?.()) ?? run.quote;
-  } catch (error) {
-    if (isMPCAuthExpiredError(error) || error instanceof OwnerChangedError) throw error;
-    return show({
-      state: 'not-sent',
-      error: messageOf(error) ?? t('relay.notPrepared', 'The transfer could not be prepared.'),
-    });
-  }
   const outcome = await runRelayQuote({
     ...run,
     ...FIRST_WAIT,
-    quote,
     rememberedBy: 'device',
     onSent: (sent) => show({ ...sent, state: 'pending' }),
   }).catch((error): RelayOutcome => {

@@ -3,12 +3,13 @@ import { anyItems, FilledText, maybe, validItems } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { createPendingMoneyStore } from '@/core/stores/pendingMoney';
+import { ABANDONED_MS } from '@/core/wallet/operations/findPaymentEnd';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
 import { watchKept } from '../watchKept';
 import { followRelayTransfer, type RelayFollowing } from './followRelayTransfer';
-import { noteLanding } from './landings';
-import type { RelayOutcome, SentRelayTransfer } from './relayOutcome';
-import { isOverdue, whyNeverPaid } from './whyNeverPaid';
+import { departureOf, noteLanding } from './landings';
+import type { RelayOutcome, SentRelayOutcome, SentRelayTransfer } from './relayOutcome';
+import { describeNeverPaid, isOverdue, whyNeverPaid } from './whyNeverPaid';
 
 /** What makes two transfers the same. Prices are no part of it: a renewed quote must not pay twice. */
 const Terms = v.object({
@@ -36,6 +37,8 @@ const Transfer = v.object({
   txHashes: anyItems(FilledText),
   startedAt: v.fallback(v.number(), serverNow),
   label: maybe(Label),
+  /** Nothing of it was signed yet. `noteLeaving` ends that before anything can leave. */
+  isUnsent: maybe(v.boolean()),
   /** Relay's last word, unless the money has arrived. */
   end: maybe(v.picklist(['refunded', 'failed'])),
   /** A toast has said that the money is lost. */
@@ -101,12 +104,41 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
       transfers.filter((one) => one.requestId !== requestId || !isSameTransfer(one, terms)),
     );
 
-  async function noteArrival(terms: RelayTerms, requestId: string | undefined, owner: WorkOwner) {
+  /** It has left for good, and perhaps arrived. */
+  async function noteEnd(
+    terms: RelayTerms,
+    { requestId, state }: SentRelayOutcome,
+    owner: WorkOwner,
+  ): Promise<void> {
     const transfers = await owner.settle(stored.read(scope));
     const label = transfers?.find((one) => one.requestId === requestId && isSameTransfer(one, terms))?.label;
     if (!requestId || !label) return;
+    noteLanding(departureOf(requestId), {
+      chainId: terms.originChainId,
+      currency: terms.originCurrency,
+      recipient: terms.user,
+      amount: -Number(label.amount),
+    });
+    if (state !== 'delivered') return;
     const { destinationChainId: chainId, destinationCurrency: currency, recipient } = terms;
     noteLanding(requestId, { chainId, currency, recipient, amount: Number(label.arriving ?? label.amount) });
+  }
+
+  /** Lets go of a transfer that was left before anything was signed, such as with the app. From then on it can't leave. */
+  async function giveUp(terms: RelayTerms, requestId: string | undefined): Promise<boolean> {
+    const isAbandoned = (one: UnsettledTransfer) =>
+      one.isUnsent === true &&
+      serverNow() - one.startedAt >= ABANDONED_MS &&
+      one.requestId === requestId &&
+      isSameTransfer(one, terms);
+    if (!(await stored.read(scope))?.some(isAbandoned)) return false;
+    let isGivenUp = false;
+    await change((transfers) => {
+      const others = transfers.filter((one) => !isAbandoned(one));
+      isGivenUp = others.length < transfers.length;
+      return others;
+    });
+    return isGivenUp;
   }
 
   /** Follows a transfer, and forgets it when it was never paid and can't be any more. Whoever tells of its end forgets it. */
@@ -117,7 +149,14 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
   ): Promise<RelayOutcome> {
     const owner = noteOwner();
     const outcome = await followRelayTransfer(sent, following);
-    if (outcome.state === 'delivered') await noteArrival(terms, sent.requestId, owner).catch(() => undefined);
+    const isGone = outcome.state === 'delivered' || outcome.state === 'failed';
+    if (isGone) await noteEnd(terms, outcome, owner).catch(() => undefined);
+    if (
+      outcome.state === 'pending' &&
+      (await owner.settle(giveUp(terms, sent.requestId).catch(() => false)))
+    ) {
+      return { state: 'not-sent', error: describeNeverPaid() };
+    }
     const { originChainId } = terms;
     const error =
       outcome.state === 'pending'
@@ -166,6 +205,7 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
       terms: RelayTerms,
       { requestId, txHashes, startedAt = serverNow() }: SentRelayTransfer,
       label?: TransferLabel,
+      isUnsent = txHashes.length === 0,
     ) =>
       replace(terms, () => ({
         ...v.parse(Terms, terms),
@@ -173,7 +213,17 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
         txHashes: [...txHashes],
         startedAt,
         label,
+        isUnsent,
       })),
+    /** Write it once something is signed, before it can leave. Throws when the transfer was given up meanwhile. */
+    async noteLeaving(terms: RelayTerms, requestId: string | undefined): Promise<void> {
+      let isKept = false;
+      await replace(terms, (present) => {
+        isKept = present !== undefined && present.requestId === requestId;
+        return present && isKept ? { ...present, isUnsent: false, startedAt: serverNow() } : present;
+      });
+      if (!isKept) throw new Error('This transfer has been given up');
+    },
   };
 }
 

@@ -52,8 +52,11 @@ export async function whyNeverPaid(payment: Payment): Promise<string | undefined
   const traces = await Promise.all(open.map((hash) => findTransactionTrace(chain, hash)));
   if (traces.some((trace) => trace !== 'not there')) return undefined;
   if (requestId && !(await isStillWaitedFor(payment))) return undefined;
-  return t('relay.neverPaid', 'The payment never went out. Your money has not left.');
+  return describeNeverPaid();
 }
+
+export const describeNeverPaid = () =>
+  t('relay.neverPaid', 'The payment never went out. Your money has not left.');
 
 /** Relay's latest word may be from before the phone lost its network. */
 async function isStillWaitedFor(payment: SentRelayTransfer): Promise<boolean> {

@@ -6,7 +6,7 @@ import { noteOwner } from '@/core/session/owner';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
-import { type ConversionResult, convertUsdce } from './convertUsdce';
+import { type ConversionResult, convertUsdce, findConversionEnd } from './convertUsdce';
 import { formatUsdce, useUnsettledConversion } from './legacyUsdce';
 
 export type ConversionStep = 'review' | 'converting' | 'checking' | ConversionResult['outcome'];
@@ -38,6 +38,17 @@ export function useUsdceConversion(amountRaw: bigint) {
     }
   };
 
+  const show = (result: ConversionResult) => {
+    if (result.outcome === 'converted') haptics.success();
+    if (result.outcome === 'failed') {
+      useUnsettledConversion.setState({ balanceRaw: null });
+      setFailure(result.message);
+    }
+    setStep(result.outcome);
+    if (!isOpen.current) tellOutside(result);
+    if (result.outcome !== 'failed') scheduleBalanceRefresh();
+  };
+
   const convert = async () => {
     const proxyAddress = user?.polymarketProxyAddress;
     if (!proxyAddress || step === 'converting' || step === 'checking') return;
@@ -48,15 +59,9 @@ export function useUsdceConversion(amountRaw: bigint) {
     try {
       const conversion = convertUsdce({ sdk, proxyAddress, amountRaw }, () => setStep('checking'));
       const result = await owner.settle(conversion);
-      if (result.outcome === 'converted') haptics.success();
-      if (result.outcome === 'failed') {
-        useUnsettledConversion.setState({ balanceRaw: null });
-        setFailure(result.message);
-      }
-      setStep(result.outcome);
-      if (!isOpen.current) tellOutside(result);
-      if (result.outcome === 'failed') return;
-      scheduleBalanceRefresh();
+      show(result);
+      if (result.outcome !== 'unconfirmed') return;
+      show(await owner.settle(findConversionEnd({ proxyAddress, amountRaw })));
     } catch {
       // Somebody else has signed in: nothing of this is theirs.
     }

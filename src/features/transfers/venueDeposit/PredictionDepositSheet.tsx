@@ -80,7 +80,9 @@ function Form({
   const isSlow = useIsSendSlow(isExecuting);
   const canSwitch = form.canSwitchPlatform && !isExecuting;
   const { isCompact } = useResponsiveLayout();
-  const isKeyboardUp = !isReviewing && !form.form.isKeyboardDismissed;
+  // On a small phone it would hide why nothing was sent.
+  const isAway = isReviewing || isFetchingQuote || error !== undefined;
+  const isKeyboardUp = !isAway && !form.form.isKeyboardDismissed;
   return (
     <TransferActionModal
       testID="venueDeposit.form"
@@ -128,25 +130,32 @@ function Form({
         presets: [{ label: t('common.max', 'Max'), disabled: !Number(spendable), onPress: form.enterMax }],
       }}
       action={
-        isReviewing ? (
-          <SwipeActionSlider
-            useSafeArea={false}
-            action={{
-              title: t('venueDeposit.confirm', 'Slide to add {{amount}} {{symbol}}', {
-                amount: shownAmount,
-                symbol: token?.label ?? '',
-              }),
-              disabled: !quote,
-              onConfirm: flow.executeDeposit,
-              testID: 'venueDeposit.confirm',
-            }}
-          />
-        ) : (
-          <Next form={form} isAsking={isFetchingQuote} />
-        )
+        <>
+          {error ? (
+            <DepositErrorDisplay
+              title={flow.isUnsure ? undefined : t('relay.notSent', 'Nothing was sent')}
+              error={error}
+            />
+          ) : null}
+          {isReviewing ? (
+            <SwipeActionSlider
+              useSafeArea={false}
+              action={{
+                title: t('venueDeposit.confirm', 'Slide to add {{amount}} {{symbol}}', {
+                  amount: shownAmount,
+                  symbol: token?.label ?? '',
+                }),
+                disabled: !quote,
+                onConfirm: flow.executeDeposit,
+                testID: 'venueDeposit.confirm',
+              }}
+            />
+          ) : (
+            <Next form={form} isAsking={isFetchingQuote} />
+          )}
+        </>
       }
     >
-      {error ? <DepositErrorDisplay error={error} /> : null}
       {summary && (
         <TransferRows
           rows={[

@@ -4,6 +4,7 @@ import { ANALYTICS_EVENTS, captureHandledError, track, trackFlowStep } from '@/c
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { messageOf } from '@/core/errorMessage';
+import { HyperliquidOutcomeUnknownError } from '@/core/hyperliquid/secure/unknownOutcome';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { noteOwner } from '@/core/session/owner';
@@ -57,6 +58,7 @@ export function useDepositFlow({
   const { requested, ...asking } = useRequestedQuote();
   const [quotedToken, setQuotedToken] = useState<DepositToken>();
   const [error, setError] = useState<string>();
+  const [isUnsure, setUnsure] = useState(false);
   const [step, setStep] = useState<'select' | 'quote'>('select');
   const { progress, terms, label: sentLabel, ...transfer } = useRelayTransfer({ keepPresentation: true });
   const hear: HearProgress = (next, isShown) => {
@@ -77,10 +79,11 @@ export function useDepositFlow({
   }
 
   /** Back to the amount: whatever was quoted must be looked at again. */
-  function refuse(message: string): void {
+  function refuse(message: string, { mayHaveMoved = false } = {}): void {
     clear();
     setStep('select');
     setError(message);
+    setUnsure(mayHaveMoved);
     haptics.error();
   }
 
@@ -167,8 +170,10 @@ export function useDepositFlow({
       onBridgeComplete?.();
     } catch (thrown) {
       if (!owner.isCurrent()) return;
-      if (isMPCAuthExpiredError(thrown)) expireMPCSession();
-      else refuse(messageOf(thrown) ?? t('venueDeposit.failed', 'The deposit failed.'));
+      if (isMPCAuthExpiredError(thrown)) return expireMPCSession();
+      refuse(messageOf(thrown) ?? t('venueDeposit.failed', 'The deposit failed.'), {
+        mayHaveMoved: thrown instanceof HyperliquidOutcomeUnknownError,
+      });
     }
   }
 
@@ -181,12 +186,14 @@ export function useDepositFlow({
     if (token.chainID === 'hyperliquid' || isPolymarketCash(token)) return payFrom(quote, request, amount);
     if (token.chainID !== APP_CHAIN.SOLANA) return {};
     // Wallets on Solana need no SOL for it: the backend prepares the transaction and pays the fee.
-    return { pay: (nameRequest) => payPreparedSolana({ sdk, quote, request, nameRequest }) };
+    return { pay: (notes) => payPreparedSolana({ sdk, quote, request, ...notes }) };
   }
 
   return {
     quote: internal.quote ?? requested?.quote,
     error,
+    /** After an error: the money may have moved all the same. */
+    isUnsure,
     setError,
     isExecuting,
     isFetchingQuote: asking.isAsking,

@@ -7,13 +7,15 @@ import { PRESET_FADE_IN } from '@/ui/motion/easePresets';
 import { withAlpha } from '@/ui/theme/withAlpha';
 
 interface ErrorDisplayProps {
+  /** What it means for the money. */
+  title?: string;
   error: string;
   /** Closer to what stands above it. */
   isCompact?: boolean;
 }
 
 /** Why a withdrawal can't go on. */
-export function ErrorDisplay({ error, isCompact = false }: ErrorDisplayProps) {
+export function ErrorDisplay({ title, error, isCompact = false }: ErrorDisplayProps) {
   const { colors } = useUnistyles().theme;
   return (
     <EaseView
@@ -24,7 +26,7 @@ export function ErrorDisplay({ error, isCompact = false }: ErrorDisplayProps) {
       <View style={styles.row}>
         <NativeIcon name="alert-circle" size={18} color={colors.down} />
         <AlertText variant="caption" color="error" style={styles.text}>
-          {error}
+          {title ? `${title}\n${error}` : error}
         </AlertText>
       </View>
     </EaseView>

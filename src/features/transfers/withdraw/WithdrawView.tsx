@@ -71,6 +71,9 @@ function Form({
   const { flow, balance, target, amount, shownAmount, isReviewing } = form;
   const { quote, error, isBridging } = flow;
   const isSlow = useIsSendSlow(isBridging);
+  const canReview = form.canReview && !form.isTooMuch;
+  // On a small phone it would hide why nothing was sent.
+  const isKeypadUp = !isReviewing && !(error && canReview);
   const receive = quote && summarizeDepositQuote(quote).receive;
   const missingBalance = useMissingBalanceText(balance.hasFailed);
   const close = () => setChoosing(false);
@@ -88,7 +91,7 @@ function Form({
             label: t('withdraw.from', 'From {{source}}', { source }),
             displayAmount: `$${shownAmount}`,
             muted: amount === '',
-            showCursor: !isReviewing,
+            showCursor: isKeypadUp,
             supportingText: (
               <Text
                 variant="caption"
@@ -131,7 +134,7 @@ function Form({
           focusedPanel="source"
           onFocusPanel={form.edit}
           keypad={{
-            visible: !isReviewing,
+            visible: isKeypadUp,
             value: amount,
             onChange: form.enterAmount,
             onKeyPress: ignore,
@@ -143,29 +146,35 @@ function Form({
             })),
           }}
           action={
-            isReviewing ? (
-              <SwipeActionSlider
-                useSafeArea={false}
-                action={{
-                  title: t('withdraw.confirm', 'Slide to withdraw {{amount}}', { amount: `$${shownAmount}` }),
-                  disabled: quote === undefined,
-                  onConfirm: flow.executeBridge,
-                  testID: 'withdraw.confirm',
-                }}
-              />
-            ) : (
-              <MoneyFormButton
-                size="full"
-                disabled={!form.canReview || form.isTooMuch}
-                onPress={() => void form.review()}
-                testID="withdraw.review"
-              >
-                {t('withdraw.review', 'Review')}
-              </MoneyFormButton>
-            )
+            <>
+              {error ? (
+                <ErrorDisplay title={t('relay.notSent', 'Nothing was sent')} error={error} isCompact />
+              ) : null}
+              {isReviewing ? (
+                <SwipeActionSlider
+                  useSafeArea={false}
+                  action={{
+                    title: t('withdraw.confirm', 'Slide to withdraw {{amount}}', {
+                      amount: `$${shownAmount}`,
+                    }),
+                    disabled: quote === undefined,
+                    onConfirm: flow.executeBridge,
+                    testID: 'withdraw.confirm',
+                  }}
+                />
+              ) : (
+                <MoneyFormButton
+                  size="full"
+                  disabled={!canReview}
+                  onPress={() => void form.review()}
+                  testID="withdraw.review"
+                >
+                  {t('withdraw.review', 'Review')}
+                </MoneyFormButton>
+              )}
+            </>
           }
         >
-          {error ? <ErrorDisplay error={error} isCompact /> : null}
           {isReviewing && <QuoteRows form={form} />}
           {isBridging && <Sending title={t('withdraw.sending', 'Sending…')} isSlow={isSlow} />}
         </TransferActionModal>

@@ -7,7 +7,7 @@ import { readSafeNonce, reviewSafeHash } from '@/core/chains/venue/safeTransacti
 import type { VenueWalletCall } from '@/core/chains/venue/walletCalls';
 import { describeCall, type ReviewedCalls, theseCalls } from '@/core/chains/venue/walletReviews';
 import { isRecord, readText } from '@/core/records';
-import { provesNothingMoved } from '@/core/refusals';
+import { findRefused, provesNothingMoved } from '@/core/refusals';
 import { FilledText } from '@/core/schemas';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
@@ -161,7 +161,7 @@ async function moveInTurn(owner: WorkOwner, safe: string | undefined, steps: rea
     try {
       hash = await owner.settle(send());
     } catch (error) {
-      if (!isLostAnswer(error)) throw error;
+      if (!isLostAnswer(error) && (await owner.settle(isSurelyRefused(safe, nonce)))) throw error;
       return { state: 'unknown', txHashes };
     }
     txHashes.push(hash);
@@ -186,6 +186,15 @@ function isLostAnswer(error: unknown): boolean {
 async function hasUsed(safe: string | undefined, nonce: string): Promise<boolean> {
   const next = safe && (await readSafeNonce(safe).catch(() => undefined));
   return Boolean(next) && BigInt(next || 0) > BigInt(nonce);
+}
+
+/** Five blocks of Polygon. */
+const LAG_MS = 10_000;
+
+/** The second copy may also be refused at once, for whatever reason. Then the first uses the nonce in one of the next blocks. */
+async function isSurelyRefused(safe = '', nonce: string): Promise<boolean> {
+  const readUse = async () => (BigInt((await readSafeNonce(safe)) ?? 0) > BigInt(nonce) ? nonce : undefined);
+  return (await findRefused(readUse, LAG_MS)).kind === 'not there';
 }
 
 /** The signed-in person's own wallet, which owns the Safe. */

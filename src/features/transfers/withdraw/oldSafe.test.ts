@@ -7,7 +7,7 @@ import { holdSafePosition, safePositionsOf } from '@sandbox/world/venue/oldSafes
 import { positionsOf } from '@sandbox/world/venue/venueAccount.ts';
 import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
-import { repeatRequests } from '@test/repeatRequests';
+import { refuseRepetitions, repeatRequests } from '@test/repeatRequests';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { polygonService } from '@/core/chains/evm/PolygonService';
@@ -88,6 +88,17 @@ test('a lost answer is no failure, and moves nothing twice', async () => {
   expect(now()).toMatchObject({ state: 'unknown', error: undefined });
   expect(now().positions).toHaveLength(1);
   await move();
+  expect(arrived()).toEqual([40_000_000, 15_000_000, 2]);
+});
+
+test('a refusal is no failure either when the Safe has moved all the same', async () => {
+  const { now, move, arrived } = await openOldSafe();
+  const stopRefusing = refuseRepetitions(/positions\/transfer\/execute$/);
+  await move();
+  stopRefusing();
+  expect(now()).toMatchObject({ state: 'unknown', error: undefined });
+  await move();
+  expect(now()).toMatchObject({ state: 'confirmed', error: undefined });
   expect(arrived()).toEqual([40_000_000, 15_000_000, 2]);
 });
 

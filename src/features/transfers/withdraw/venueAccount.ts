@@ -62,7 +62,7 @@ export function useVenuePayment() {
     amount: string,
   ): Pick<RelayTransfer, 'prepare' | 'pay'> => {
     if (request.originChainId !== HYPERLIQUID_CHAIN_ID) {
-      return { pay: () => payFromPolymarket(quote, request) };
+      return { pay: ({ noteLeaving }) => payFromPolymarket(quote, request, noteLeaving) };
     }
     return {
       async prepare() {

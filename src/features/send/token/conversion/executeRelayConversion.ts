@@ -74,7 +74,7 @@ export async function executeRelayConversion(
   throw pending(describeUnsettled(status));
 }
 
-/** The claim is armed before the first step; from then on it is only kept up to date. */
+/** The claim is armed once the first step is signed, before it leaves; from then on it is only kept up to date. */
 async function doSteps(
   steps: readonly Reviewed<RelayStepItem>[],
   requestId: string,
@@ -89,16 +89,22 @@ async function doSteps(
       ),
       { transactionHash, relayRequestId: requestId },
     );
-  await armClaim(claim, { relayRequestId: requestId });
+  let isArmed = false;
+  const noteLeaving = async () => {
+    if (!isArmed) await armClaim(claim, { relayRequestId: requestId });
+    isArmed = true;
+  };
   let last = '';
   for (const step of steps) {
     // The wallet that would pay now is somebody else's.
     if (!owner.isCurrent()) {
       throw last ? uncertain(last) : new SendNotBroadcastError(new OwnerChangedError().message);
     }
-    const result = await secureRelayService.executeRelayStep(step, POLYGON_RELAY_ID).catch((error) => {
-      throw last ? uncertain(last) : error;
-    });
+    const result = await secureRelayService
+      .executeRelayStep(step, POLYGON_RELAY_ID, noteLeaving)
+      .catch((error) => {
+        throw last ? uncertain(last) : error;
+      });
     if (!result.success) {
       const known = result.txHash || last;
       if (known) throw uncertain(known);
