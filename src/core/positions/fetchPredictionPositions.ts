@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { completePositionRecords } from './completeRecords';
 import { type PolymarketPositionRecord, PositionsPage } from './positionRecords';
+import { readEveryRow } from './readEveryRow';
 
 /** Every snapshot's key begins with this and ends with its account's address. */
 export const PREDICTION_POSITIONS_QUERY_KEY = 'prediction-positions';
@@ -11,15 +12,26 @@ export const POSITIONS_PER_PAGE = 100;
 /** The venue serves no page beyond this one. */
 const LAST_OFFSET = 10_000;
 
-/** All that an address holds, or a failure: never a part of it. */
+/** All that an address holds, each once, or a failure: never a part of it. */
 export async function fetchPredictionPositions(
   address: string,
   signal?: AbortSignal,
 ): Promise<PolymarketPositionRecord[]> {
-  const records: PolymarketPositionRecord[] = [];
   const assertWanted = () => {
     if (signal?.aborted) throw new Error('Position read cancelled');
   };
+  const records = await readEveryRow(() => readPages(address, assertWanted), nameRecord);
+  // A list can go on naming what was sold to the last share.
+  const completed = await completePositionRecords(records.filter(({ size }) => size !== 0));
+  assertWanted();
+  // One that came without its token's id can be one that came with it.
+  return [...new Map(completed.map((record) => [nameRecord(record) ?? record, record])).values()];
+}
+
+const nameRecord = ({ tokenId }: PolymarketPositionRecord) => tokenId || undefined;
+
+async function readPages(address: string, assertWanted: () => void): Promise<PolymarketPositionRecord[]> {
+  const records: PolymarketPositionRecord[] = [];
   for (let offset = 0; offset <= LAST_OFFSET; offset += POSITIONS_PER_PAGE) {
     assertWanted();
     const answer = await getPredictionsClient().getPositions('polymarket', address, {
@@ -30,23 +42,10 @@ export async function fetchPredictionPositions(
       sizeThreshold: 0,
       includeArchived: true,
     });
+    assertWanted();
     const page = v.parse(PositionsPage, answer);
     records.push(...page);
-    assertUnmoved(records);
-    if (page.length < POSITIONS_PER_PAGE) {
-      const completed = await completePositionRecords(records);
-      assertWanted();
-      assertUnmoved(completed);
-      return completed;
-    }
+    if (page.length < POSITIONS_PER_PAGE) return records;
   }
   throw new Error('Position snapshot exceeds provider pagination limit');
-}
-
-/** The list is sorted by value. One that came twice has pushed another out of sight. */
-function assertUnmoved(records: PolymarketPositionRecord[]): void {
-  const tokenIds = records.flatMap(({ tokenId }) => tokenId || []);
-  if (new Set(tokenIds).size < tokenIds.length) {
-    throw new Error('Positions changed during pagination; retry the snapshot');
-  }
 }

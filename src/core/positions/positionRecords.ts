@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { Figure, maybe, plainObject } from '@/core/schemas';
+import { Figure, IdText, maybe, plainObject } from '@/core/schemas';
 
 // Any field can be missing. One that is null or of another kind counts as missing too.
 export const MaybeText = maybe(v.string());
@@ -10,7 +10,7 @@ const PolymarketPositionRecord = plainObject({
   conditionId: MaybeText,
   slug: MaybeText,
   eventSlug: MaybeText,
-  eventId: MaybeText,
+  eventId: maybe(IdText),
   marketTitle: MaybeText,
   eventTitle: MaybeText,
   outcome: MaybeText,
@@ -28,7 +28,7 @@ const PolymarketPositionRecord = plainObject({
   endDate: MaybeText,
   imageUrl: MaybeText,
   isNegRisk: MaybeFlag,
-  sportsGameId: MaybeText,
+  sportsGameId: maybe(IdText),
 });
 
 /** The shares of one outcome that an address holds, as the backend lists them. */

@@ -1,5 +1,6 @@
 import { shiftPositions } from '@sandbox/services/predictions/trading/positions.ts';
 import { givePosition, givePositions } from '@sandbox/testing/givePosition.ts';
+import { setShareOfForms } from '@sandbox/world/forms.ts';
 import { setShareOfGaps } from '@sandbox/world/gaps.ts';
 import { settleMarket } from '@sandbox/world/markets/world.ts';
 import { steerLists } from '@sandbox/world/venue/listings.ts';
@@ -22,6 +23,7 @@ import { usePredictionPositions } from './usePredictionPositions';
 
 // What a snapshot holds is compared, and the pages that it took are counted.
 setShareOfGaps(0);
+beforeEach(() => setShareOfForms(0));
 
 afterEach(() => jest.restoreAllMocks());
 
@@ -45,6 +47,14 @@ describe('a snapshot', () => {
       ),
     );
     expect(await fetchPredictionPositions(person.evm)).toEqual([]);
+  });
+
+  test('holds every position, though those of the same value change places between two pages', async () => {
+    const { sandbox, person } = await startTestApp();
+    givePositions(sandbox, person.id, 250);
+    jest.spyOn(sandbox, 'now').mockReturnValue(sandbox.now());
+    setShareOfForms(1);
+    expect(await fetchPredictionPositions(person.venue)).toHaveLength(250);
   });
 
   test('keeps a decided position until it is redeemed', async () => {
@@ -74,10 +84,13 @@ describe('a snapshot', () => {
 
   test.each<[string, (offset: number) => unknown, string, number]>([
     [
-      'shifted between pages',
-      (offset) => (offset ? [{ tokenId: 't99' }] : fullPage(0)),
+      'with others at each read',
+      (() => {
+        let reads = 0;
+        return (offset) => (offset ? [{ tokenId: 't0' }, { tokenId: `new${reads++}` }] : fullPage(0));
+      })(),
       'Positions changed',
-      2,
+      20,
     ],
     ['without an end', fullPage, 'exceeds provider pagination limit', 101],
     ['that is no list', () => ({}), 'Expected Array', 1],
@@ -85,6 +98,22 @@ describe('a snapshot', () => {
     const asked = serve(page);
     await expect(fetchPredictionPositions('0xabc')).rejects.toThrow(message);
     expect(asked).toHaveBeenCalledTimes(requests);
+  });
+
+  test('holds each position once, though those of the same value come in another order at each request', async () => {
+    const held = [...fullPage(0), ...fullPage(100)].slice(0, 150);
+    const asked = serve((offset) => {
+      // Another half of the list comes first each time.
+      const turn = (asked.mock.calls.length * 37) % held.length;
+      return [...held.slice(turn), ...held.slice(0, turn)].slice(offset, offset + 100);
+    });
+    const records = await fetchPredictionPositions('0xabc');
+    expect(records.map(({ tokenId }) => tokenId).sort()).toEqual(held.map(({ tokenId }) => tokenId).sort());
+  });
+
+  test('leaves out what nothing is held of any more', async () => {
+    serve(() => [{ tokenId: 'sold', size: '0.00' }, { tokenId: 't' }]);
+    expect(await fetchPredictionPositions('0xabc')).toEqual([{ tokenId: 't' }]);
   });
 
   test('keeps what is no record as a position of which nothing is known', async () => {
@@ -118,7 +147,7 @@ describe('the query', () => {
     const pages = jest.spyOn(getPredictionsClient(), 'getPositions');
     const { result } = await renderAppHook(() => usePredictionPositions());
     await waitFor(() => expect(result.current.data).toHaveLength(250), { timeout: 10_000 });
-    expect(pages).toHaveBeenCalledTimes(5);
+    expect(pages).toHaveBeenCalledTimes(6);
   });
 
   test('follows the portfolio to a linked account, unless it is asked for the managed one', async () => {

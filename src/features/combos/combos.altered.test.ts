@@ -5,6 +5,7 @@ import { harmfulToOrders } from '@test/orderFields';
 import { waitFor } from '@testing-library/react';
 import type { OrderData } from '@/core/chains/venue/orderReviews';
 import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
+import { isOtherCombo, noteBoughtToken } from './execution/boughtTokens';
 import { startComboReview } from './execution/combo.fixture';
 import type { ComboAccount } from './execution/comboAccount';
 import type { ComboExecution } from './execution/comboExecution';
@@ -88,6 +89,20 @@ describe.each(['managed', 'linked'] as const)('with the %s account', (kind) => {
   });
 });
 
+test.each([
+  ['text with needless zeros', (payout: string) => `${payout}00`],
+  ['text with more digits than there are units', (payout: string) => `${payout}1234`],
+  ['a number', Number],
+])('a combo is bought whose payout comes as %s', async (_, write) => {
+  const combo = await startComboReview();
+  alterQuotes((execution) => {
+    execution.payoutUsd = write(Number(execution.payoutUsd).toFixed(6));
+  });
+  await combo.getQuote();
+  await combo.press();
+  await waitFor(() => expect(combo.held()).toHaveLength(1));
+});
+
 test.each(['managed', 'linked'] as const)(
   'a quote for the %s account is signed as it was shown',
   async (kind) => {
@@ -124,6 +139,40 @@ test.each([...ALTERED, ['for another token', order({ tokenId: '71' })]] satisfie
     expect([wallet.signatures(), sale.writes()[1], sale.sharesLeft()]).toEqual([0, 0, [20_000_000n]]);
   },
 );
+
+test('what was bought on this phone is not sold as another combo, nor one whose id nobody can read', async () => {
+  const bought = await startComboReview();
+  await bought.getQuote();
+  await bought.press();
+  await bought.look();
+  await waitFor(() => expect(bought.held()).toHaveLength(1));
+  // As the backend's list names them.
+  const picks = bought.held()[0]?.legs.map(({ positionId }) => positionId) ?? [];
+  const { venue = '' } = bought.app.person;
+  const token = BigInt(bought.held()[0]?.positionId ?? 0);
+  const isOther = (tokenId: bigint, ids: string[]) => isOtherCombo(venue, tokenId, ids);
+  expect([
+    isOther(token, picks.toReversed()),
+    isOther(7n, ['another pick']),
+    // The dear one in the place of a cheap one, and the other way round.
+    isOther(token, ['another pick']),
+    isOther(7n, picks),
+  ]).toEqual([false, false, true, true]);
+});
+
+test.each([
+  ['whose id cannot be read', { comboPositionId: 'combo-7' }, []],
+  ['that was bought as another one', {}, ['another pick']],
+])('no combo is sold %s', async (_, listed, bought) => {
+  const sale = await startSale(listed);
+  const { person } = sale.app;
+  if (bought.length > 0) noteBoughtToken(person.venue ?? '', BigInt(sale.combo.positionId), bought);
+  const wallet = alterQuotes(() => undefined);
+  await sale.getQuote();
+  await sale.press();
+  expect(sale.sale().problem).toBe(REFUSAL);
+  expect([wallet.signatures(), sale.sharesLeft()]).toEqual([0, [20_000_000n]]);
+});
 
 test('lost credentials are renewed by a login, and by nothing else', async () => {
   const combo = await startComboReview();

@@ -78,3 +78,26 @@ test('a second tap on "Continue" does not confirm what has taken its place', asy
   fireEvent.click(confirm);
   expect(onConfirm).toHaveBeenCalledTimes(1);
 });
+
+const BUSY = 'Getting quote';
+test.each([
+  ['the stake that it waits for is out of sight', { disabled: true }, 'Continue'],
+  ['a quote is on its way', { loading: true }, BUSY],
+])('a button that can confirm nothing yet, because %s, is no dead "Continue"', (_, state, label) => {
+  render(
+    <MoneyForm>
+      <MoneyFormText testID="text">
+        <Text>Stake</Text>
+      </MoneyFormText>
+      <MoneyFormButton isFinal {...state}>
+        {BUSY}
+      </MoneyFormButton>
+    </MoneyForm>,
+  );
+  const text = screen.getByTestId('text');
+  layOut(text.firstElementChild, 400);
+  layOut(text, 200);
+  const [button] = screen.getAllByRole('button');
+  expect(button).toHaveTextContent(label);
+  expect(button?.getAttribute('aria-disabled') === 'true').toBe(label !== 'Continue');
+});

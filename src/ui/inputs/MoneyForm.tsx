@@ -121,17 +121,30 @@ interface MoneyFormButtonProps extends ButtonProps {
   isFinal?: boolean;
 }
 
-/** Goes on from such a form, once it can be seen to its end. */
+/**
+ * Goes on from such a form, once it can be seen to its end. While it is loading, it says itself what is being quoted,
+ * signed or sent.
+ */
 export function MoneyFormButton({ isFinal = false, onPress, ...button }: MoneyFormButtonProps) {
   const { t } = useTranslation();
   const sight = useFormSight();
   // A second tap on "Continue" is not meant for what takes its place.
   const isTooEarly = useIsJustShown(sight?.changes || null) && isFinal;
-  if (!sight?.isCut) return <Button {...button} disabled={button.disabled || isTooEarly} onPress={onPress} />;
+  if (!sight?.isCut || (isFinal && button.loading)) {
+    return <Button {...button} disabled={button.disabled || isTooEarly} onPress={onPress} />;
+  }
   if (!isFinal) return <Button {...button} onPress={sight.showMore} />;
   return (
-    // Another button, not the same with another name: whoever has reached for it must not find that it confirms now.
-    <Button {...button} key="more" leftIcon={undefined} onPress={sight.showMore} testID="form.more">
+    // Another button, not the same with another name: whoever has reached for it must not find that it confirms now. Nor
+    // does it wait for what the other one waits for, which may be what is out of sight.
+    <Button
+      {...button}
+      key="more"
+      disabled={false}
+      leftIcon={undefined}
+      onPress={sight.showMore}
+      testID="form.more"
+    >
       {t('common.continue', 'Continue')}
     </Button>
   );

@@ -59,6 +59,9 @@ function mapComboPosition(record: ComboPositionRecord, index: number): Predictio
   const stake = cost ?? 0;
   const potentialPayout = value ?? stake;
   const pnl = potentialPayout - stake;
+  // A sale names every pick: with some of them, it can only be refused.
+  const positionIds = legs.flatMap(({ positionId }) => positionId || []);
+  const hasAllPicks = positionIds.length >= Math.max(1, legsTotal ?? legs.length);
   const id = comboPositionId ?? comboConditionId ?? `combo-${index}`;
   return {
     id,
@@ -84,12 +87,12 @@ function mapComboPosition(record: ComboPositionRecord, index: number): Predictio
     comboStatus: record.status,
     comboLegs: legs.map(mapLeg),
     comboLegsTotal: legsTotal ?? legs.length,
-    comboLegPositionIds: legs.flatMap(({ positionId }) => positionId || []),
+    comboLegPositionIds: hasAllPicks ? positionIds : [],
     comboSharesBalance: sharesBalance === undefined ? undefined : String(sharesBalance),
     // Every share pays a dollar.
     comboPotentialPayout: size,
     comboEntryMultiplier: entryPrice ? 1 / entryPrice : undefined,
-    comboSellAvailable: record.sellAvailable ?? false,
+    comboSellAvailable: hasAllPicks && (record.sellAvailable ?? false),
     comboValueEstimated: record.valueEstimated ?? false,
     comboOpenedAt: record.openedAt,
   };

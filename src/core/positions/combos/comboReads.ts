@@ -2,23 +2,32 @@ import * as v from 'valibot';
 import { findVenueMarkets, type VenueMarket } from '@/core/markets/venueMarkets';
 import type { ComboPositionsOptions } from '@/core/predictions/accounts/positionsAndCash';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { readEveryRow } from '../readEveryRow';
 import { type ComboPositionRecord, ComboPositionsPage } from './comboPositions';
 import { ComboActivityPage, type ComboLegRecord } from './comboRecords';
 
 const PAGE_SIZE = 100;
 const MOST_PAGES = 50;
 
-/** All combos that an address holds, or a failure: with a part of them, every sum would be too low. */
-export async function getComboPositions(options: Omit<ComboPositionsOptions, 'limit' | 'offset'> = {}) {
+type Filter = Omit<ComboPositionsOptions, 'limit' | 'offset'>;
+
+/** All combos that an address holds, each once, or a failure: with a part of them, every sum would be too low. */
+export async function getComboPositions(options: Filter = {}) {
+  const positions = await readEveryRow(() => readPages(options), nameCombo);
+  return { positions: await withNamedLegs(positions) };
+}
+
+const nameCombo = ({ comboPositionId, comboConditionId, side }: ComboPositionRecord) =>
+  comboPositionId || (comboConditionId && `${comboConditionId}/${side}`);
+
+async function readPages(options: Filter): Promise<ComboPositionRecord[]> {
   const positions: ComboPositionRecord[] = [];
   for (let pages = 0; pages < MOST_PAGES; pages += 1) {
     const place = { limit: PAGE_SIZE, offset: positions.length };
     const answer = await getPredictionsClient().getComboPositions({ ...options, ...place });
     const page = v.parse(ComboPositionsPage, answer);
     positions.push(...page.positions);
-    if (!page.pagination.hasMore || page.positions.length === 0) {
-      return { positions: await withNamedLegs(positions) };
-    }
+    if (!page.pagination.hasMore || page.positions.length === 0) return positions;
   }
   throw new Error('There are more Combos than can be read');
 }

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { Figure, maybe, plainObject, validItems } from '@/core/schemas';
+import { Figure, IdText, maybe, plainObject, validItems } from '@/core/schemas';
 import { MaybeFlag, MaybeText } from '../positionRecords';
 
 const Market = plainObject({
@@ -8,10 +8,15 @@ const Market = plainObject({
   slug: MaybeText,
   iconUrl: MaybeText,
   imageUrl: MaybeText,
-  sportsGameId: MaybeText,
+  sportsGameId: maybe(IdText),
   isSportsMarket: MaybeFlag,
   event: maybe(
-    plainObject({ eventId: MaybeText, eventTitle: MaybeText, eventSlug: MaybeText, eventImage: MaybeText }),
+    plainObject({
+      eventId: maybe(IdText),
+      eventTitle: MaybeText,
+      eventSlug: MaybeText,
+      eventImage: MaybeText,
+    }),
   ),
 });
 
@@ -32,7 +37,7 @@ export type ComboLegRecord = v.InferOutput<typeof ComboLegRecord>;
 export const ComboLegs = maybe(validItems(ComboLegRecord));
 
 export const ComboActivityEntry = plainObject({
-  id: MaybeText,
+  id: maybe(IdText),
   /** Tells apart the entries of one transaction. */
   logIndex: Figure,
   /** "BUY", "SELL", "REDEEM", "MERGE" or "SPLIT", in any case. `eventKind` stands in where there is no side. */
@@ -57,7 +62,7 @@ export type ComboActivityEntry = v.InferOutput<typeof ComboActivityEntry>;
 
 export const ComboPagination = plainObject({
   hasMore: v.fallback(v.boolean(), false),
-  nextCursor: MaybeText,
+  nextCursor: maybe(IdText),
   offset: Figure,
   limit: Figure,
 });

@@ -4,9 +4,11 @@ import { venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
+import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
 import { mapComboPositions } from './comboPositions';
 import { comboQueryKeys } from './comboQueryKeys';
+import { getComboPositions } from './comboReads';
 import { getNextComboActivityPage, useComboActivity } from './useComboActivity';
 import { useComboPositions } from './useComboPositions';
 
@@ -63,6 +65,34 @@ test('a combo without its figures claims none', () => {
     curPrice: undefined,
     comboSellAvailable: false,
   });
+});
+
+test.each([
+  [3, true, 3],
+  [4, false, 0],
+])('of %i picks, of which three are listed, a combo can be sold: %s', (legsTotal, canSell, named) => {
+  const legs = ['1', '2', '3'].map((positionId) => ({ positionId }));
+  const [row] = mapComboPositions([{ sharesBalance: '10', sellAvailable: true, legsTotal, legs }]);
+  expect(row?.comboSellAvailable).toBe(canSell);
+  expect(row?.comboLegPositionIds).toHaveLength(named);
+});
+
+test('combos that change places between two pages are all there, each once', async () => {
+  const orders = [
+    ['a', 'b', 'b', 'c'],
+    ['a', 'b', 'd', 'c'],
+    ['a', 'b', 'c', 'd'],
+  ];
+  await startTestApp();
+  const pages = orders.flatMap((ids) => [ids.slice(0, 2), ids.slice(2)]);
+  const read = jest.spyOn(getPredictionsClient(), 'getComboPositions').mockImplementation(async () => {
+    const ids = pages.shift() ?? [];
+    const positions = ids.map((comboPositionId) => ({ comboPositionId, sharesBalance: '10' }));
+    return { positions, pagination: { hasMore: pages.length % 2 === 1 } };
+  });
+  const { positions } = await getComboPositions();
+  read.mockRestore();
+  expect(positions.map(({ comboPositionId }) => comboPositionId).sort()).toEqual(['a', 'b', 'c', 'd']);
 });
 
 test('the activity comes page by page, and nobody asks for it without an account', async () => {

@@ -17,7 +17,7 @@ import {
   createInitialState,
   reduceAskNuvraState,
 } from './conversationState';
-import { askQuestion } from './question';
+import { askQuestion, describeTooLong, fitToLimits } from './question';
 import { StreamBuffer } from './streamBuffer';
 import { createAssistantStreamTextStore } from './streamText';
 
@@ -119,9 +119,16 @@ export class LiveConversation {
     return true;
   }
 
-  #ask(turn: AssistantTurn, messageId: string): void {
+  #ask(asked: AssistantTurn, messageId: string): void {
+    const { client } = this.#connection;
+    const limits = client?.sessionInfo?.limits;
+    if (limits && asked.text.length > limits.maxPromptCharacters) {
+      this.#fail(messageId, describeTooLong(limits));
+      return;
+    }
+    const turn = limits ? fitToLimits(asked, limits) : asked;
     try {
-      this.#connection.client?.sendTurn(turn);
+      client?.sendTurn(turn);
       this.#turns.ask(turn, messageId);
     } catch (failure) {
       this.#fail(messageId, describeConnectionFailure(failure));

@@ -1,6 +1,7 @@
 import { assistantSteering } from '@sandbox/services/assistant/steering.ts';
 import { findMarket } from '@sandbox/world/markets/world.ts';
 import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
+import { alterAnswers } from '@test/alterAnswers';
 import { renderAppHook } from '@test/renderAppHook';
 import { act, waitFor } from '@testing-library/react';
 import * as store from './conversationStore';
@@ -170,6 +171,20 @@ test('without a connection an answer ends, says why, and the conversation goes o
   steering.pauseMs = 1;
   expect((await ask())?.status).toBe('complete');
   expect(chat().state.error).toBeNull();
+});
+
+test('what goes along with a question is no more than the session takes', async () => {
+  const { ask, chat } = await openScreen();
+  alterAnswers(/assistant\/session$/, (session) => {
+    const limits = { maxPromptCharacters: '60', maxContextItems: 0, maxHistoryMessages: 1 };
+    return { ...session, limits };
+  });
+  await act(async () => chat().retryConnection());
+  for (const text of [QUESTION, QUESTION]) expect(await ask(text)).toMatchObject({ status: 'complete' });
+  expect(await ask('a'.repeat(61))).toMatchObject({
+    status: 'failed',
+    failure: 'Your question is too long. It can have 60 characters.',
+  });
 });
 
 test('a question that a dead link has swallowed is asked again, unless it was stopped', async () => {

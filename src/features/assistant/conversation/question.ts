@@ -1,9 +1,11 @@
 import type {
   AssistantContextItem,
   AssistantHistoryItem,
+  AssistantSessionLimits,
   AssistantTurn,
 } from '@/core/predictions/assistant/assistantProtocol';
 import { randomUUID } from '@/platform/crypto';
+import { t } from '@/ui/language';
 import { contextsForAssistantReferentialFollowUp } from '../followUps/followUps';
 import type { AssistantMessage } from './conversationState';
 
@@ -59,6 +61,21 @@ export function askQuestion({
     answer: newMessage('assistant', 'sending'),
   };
 }
+
+/** What goes along with a question, as far as the session takes it. The newest messages say the most. */
+export function fitToLimits(turn: AssistantTurn, limits: AssistantSessionLimits): AssistantTurn {
+  const { context = [], history = [] } = turn;
+  return {
+    ...turn,
+    context: context.slice(0, limits.maxContextItems),
+    history: history.slice(Math.max(0, history.length - limits.maxHistoryMessages)),
+  };
+}
+
+export const describeTooLong = ({ maxPromptCharacters }: AssistantSessionLimits): string =>
+  t('assistant.question.tooLong', 'Your question is too long. It can have {{most}} characters.', {
+    most: maxPromptCharacters,
+  });
 
 const toHistoryItem = ({ role, text, requestText, private: isPrivate }: AssistantMessage) =>
   ({ role, text: requestText ?? text, private: isPrivate }) satisfies AssistantHistoryItem;

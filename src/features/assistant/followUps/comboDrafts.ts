@@ -5,7 +5,7 @@ import type {
   AssistantComboLeg,
   AssistantComboSelection,
 } from '@/core/predictions/assistant/assistantRecords';
-import { type ComboPickInput, comboIdKey } from '@/features/combos/draft/comboPick';
+import { type ComboPickInput, comboIdKey, joinQuestionAndSide } from '@/features/combos/draft/comboPick';
 import { t } from '@/ui/language';
 import { isPositiveDecimal, readFigures } from '../trade/tradeGrammar';
 
@@ -86,18 +86,24 @@ type Outcome = Partial<Pick<AssistantComboLeg, 'comboSide'>> & {
 };
 
 /** Names an outcome where its market is not named beside it: "Lakers win — No", "Over 2.5". */
-export function getAssistantComboOutcomeDisplayLabel({ comboSide, ...outcome }: Outcome): string {
+export function getAssistantComboOutcomeDisplayLabel(outcome: Outcome): string {
+  const { name, side } = readComboOutcome(outcome);
+  return side ? joinQuestionAndSide(name, side) : name;
+}
+
+/** A question and the side that is picked of it, or an outcome that says all by itself. */
+export function readComboOutcome({ comboSide, ...outcome }: Outcome): { name: string; side?: string } {
   const label = outcome.outcomeLabel?.trim() ?? '';
   const title = outcome.marketTitle?.trim() ?? '';
   const yes = t('prediction.common.yes', 'Yes');
   const no = t('prediction.common.no', 'No');
   const ownSide = label.toUpperCase();
   if (title && (ownSide === 'YES' || ownSide === 'NO')) {
-    return `${title} — ${(comboSide ?? ownSide) === 'YES' ? yes : no}`;
+    return { name: title, side: (comboSide ?? ownSide) === 'YES' ? yes : no };
   }
-  if (label || title) return label || title;
-  if (!comboSide) return t('assistant.combo.selected', 'Selected outcome');
-  return comboSide === 'YES' ? yes : no;
+  if (label || title) return { name: label || title };
+  if (!comboSide) return { name: t('assistant.combo.selected', 'Selected outcome') };
+  return { name: comboSide === 'YES' ? yes : no };
 }
 
 /** What a question about the combo is about. */

@@ -12,7 +12,6 @@ import { PayingAccount } from '@/features/combos/review/PayingAccount';
 import { getReviewFigures } from '@/features/combos/review/reviewFigures';
 import { getComboNotices, getReviewStatus, toReviewLeg } from '@/features/combos/review/reviewRules';
 import { StakePresets } from '@/features/combos/review/StakePresets';
-import { useComboPrices } from '@/features/combos/review/useComboPrices';
 import { usePlacedComboText } from '@/features/combos/review/usePlacedComboText';
 import { ComboTicketRow } from '@/features/combos/ticket/ComboTicketRow';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
@@ -133,8 +132,7 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
   const { picks, pendingExecutionId, validationStatus, validationIssues } = useOwnComboDraft();
   const { removePick } = useComboBuilderStore(({ actions }) => actions);
   const review = useComboReviewController({ sourceSurface: 'ask_nuvra', onConfirmed });
-  const { stake, setStake, isStakeLocked, executionStatus } = review;
-  const prices = useComboPrices(picks);
+  const { stake, setStake, isStakeLocked, prices, executionStatus } = review;
   // The same button asks for a quote and signs it.
   const isQuoteNew = useIsJustShown(review.currentQuote?.expiresAt ?? null);
 

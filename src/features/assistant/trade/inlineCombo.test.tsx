@@ -10,6 +10,7 @@ import { useAuthStore } from '@/core/auth/authStore';
 import { provideToasts } from '@/core/toasts';
 import { ComboDraftSessionBridge } from '@/features/combos/draft/ComboDraftSessionBridge';
 import { useComboBuilderStore } from '@/features/combos/draft/comboDraftStore';
+import { comboPicks } from '@/features/combos/execution/combo.fixture';
 import { AssistantInlineCombo, type AssistantInlineComboProps } from './AssistantInlineCombo';
 import { draftCombo } from './comboDraft.fixture';
 
@@ -23,22 +24,25 @@ const press = async (label: string) => {
 };
 
 type Changes = Partial<AssistantInlineComboProps>;
-const shown: { change?: (changes: Changes) => void } = {};
+const shown: { change?: (changes: Changes) => void; close?: () => void } = {};
 
 /** The card beside what follows Combos on every screen. */
 function Conversation(initial: AssistantInlineComboProps) {
   const [props, setProps] = useState(initial);
+  const [isOpen, setOpen] = useState(true);
   useEffect(() => {
     shown.change = (changes) => setProps((before) => ({ ...before, ...changes }));
+    shown.close = () => setOpen(false);
   }, []);
   return (
     <>
       <ComboDraftSessionBridge />
-      <AssistantInlineCombo {...props} />
+      {isOpen && <AssistantInlineCombo {...props} />}
     </>
   );
 }
 const change = (changes: Changes) => act(() => shown.change?.(changes));
+const close = () => act(() => shown.close?.());
 const typeStake = (value: string, revision: number) => change({ stakeRequest: { value, revision } });
 
 /** Ada, who has opened a draft of three picks. */
@@ -124,6 +128,45 @@ test('a draft waits for the account, and is put together once it is there', asyn
   setWallet(user?.polymarketProxyAddress);
   await waitFor(() => expect(legs()).toHaveLength(3));
   expect(screen.queryByTestId('assistant.combo.notice')).toBeNull();
+});
+
+describe('picks that somebody had collected', () => {
+  const names = () => builder().picks.map(({ conditionId }) => conditionId);
+
+  async function openBesideOwnPicks() {
+    const opened = await openCombo();
+    const drafted = names();
+    const own = comboPicks(opened.sandbox, 5).slice(3);
+    act(() => void builder().actions.replacePicks(own));
+    change({ draft: { ...opened.draft, id: 'next' } });
+    await waitFor(() => expect(names()).toEqual(drafted));
+    return { ...opened, drafted, collected: own.map(({ conditionId }) => conditionId) };
+  }
+
+  test('come back when the card is closed without a purchase', async () => {
+    const { collected } = await openBesideOwnPicks();
+    fireEvent.click(screen.getAllByTestId('prediction.comboTicket.remove')[0] as HTMLElement);
+    close();
+    expect(names()).toEqual(collected);
+  });
+
+  test('wait for a quote that nobody has signed', async () => {
+    const { drafted, collected } = await openBesideOwnPicks();
+    await press('Buy combo');
+    await waitFor(() => expect(part('submit')).toHaveTextContent('Sign quote'), { timeout: 10_000 });
+    close();
+    expect(names()).toEqual(drafted);
+    act(() => builder().actions.setPendingExecutionId(null));
+    expect(names()).toEqual(collected);
+  });
+
+  test('stay away once the drafted Combo has been gone on with', async () => {
+    const { drafted, sandbox } = await openBesideOwnPicks();
+    const [more] = comboPicks(sandbox, 4).slice(3);
+    act(() => void builder().actions.addPicks(more ? [more] : []));
+    close();
+    expect(names()).toEqual([...drafted, more?.conditionId]);
+  });
 });
 
 test('neither a pending Combo nor a draft that does not fit or has expired changes the builder', async () => {

@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { borrowBuilder } from '@/features/combos/draft/borrowBuilder';
 import {
   type AddPicksResult,
   getComboDraftScope,
@@ -21,36 +22,56 @@ interface DraftPicks {
   problem: DraftPicksProblem | null;
 }
 
-/** Puts a draft's picks into the Combo builder: once, and as soon as the account is ready for them. */
+/**
+ * Puts a draft's picks into the Combo builder: once, and as soon as the account is ready for them. What was collected
+ * there comes back once the card is closed.
+ */
 export function useDraftPicks(draft: AskNuvraComboDraft): DraftPicks {
   const { user, isAuthenticated } = useAuth();
   const scope = isAuthenticated ? getComboDraftScope(user?.id, user?.polymarketProxyAddress) : null;
   const isBuilderFree = useComboBuilderStore(({ pendingExecutionId }) => pendingExecutionId === null);
   const [appliedId, setAppliedId] = useState<string | null>(null);
   const [problem, setProblem] = useState<DraftPicksProblem | null>(null);
+  const giveBack = useRef<() => void>(undefined);
 
   const apply = useEffectEvent(() => {
     if (appliedId === draft.id) return;
-    const found = applyDraft(draft, scope);
+    const found = applyDraft(draft, scope, (end) => {
+      giveBack.current = end;
+    });
     setProblem(found);
     if (!found) setAppliedId(draft.id);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them may have been what stood in the way.
   useEffect(() => apply(), [draft.id, scope, isBuilderFree]);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each draft borrows the builder for itself.
+  useEffect(
+    () => () => {
+      giveBack.current?.();
+      giveBack.current = undefined;
+    },
+    [draft.id],
+  );
+
   return { isApplied: appliedId === draft.id, problem: appliedId === draft.id ? null : problem };
 }
 
-function applyDraft(draft: AskNuvraComboDraft, scope: string | null): DraftPicksProblem | null {
+function applyDraft(
+  draft: AskNuvraComboDraft,
+  scope: string | null,
+  onBorrowed: (giveBack: () => void) => void,
+): DraftPicksProblem | null {
   const expired = getDraftProblem(draft);
   if (expired) return { notice: expired, action: 'refresh' };
   if (!scope) {
     const notice = t('assistant.combo.setup', 'Finish prediction setup before building this Combo.');
     return { notice, action: 'setup' };
   }
-  const { activateScope, replacePicks } = useComboBuilderStore.getState().actions;
-  activateScope(scope);
-  return toProblem(replacePicks(comboPickInputsFromAssistantDraft(draft)));
+  useComboBuilderStore.getState().actions.activateScope(scope);
+  const { result, giveBack } = borrowBuilder(comboPickInputsFromAssistantDraft(draft));
+  onBorrowed(giveBack);
+  return toProblem(result);
 }
 
 function toProblem(result: AddPicksResult): DraftPicksProblem | null {

@@ -25,6 +25,8 @@ export interface ComboDraft {
   pendingLinkedAccountId: string | null;
   /** What it was asked for, in dollars as decimal text. */
   pendingStake: string | null;
+  /** What its picks cost together when its quote was asked for, if that was known. */
+  pendingPrice: number | null;
   /** Its quote has been signed: whoever did that waits for its end. */
   pendingIsSigned: boolean;
   catalogRevision: string | null;
@@ -46,6 +48,7 @@ export const EMPTY_COMBO_DRAFT: ComboDraft = {
   pendingExecutionId: null,
   pendingLinkedAccountId: null,
   pendingStake: null,
+  pendingPrice: null,
   pendingIsSigned: false,
   catalogRevision: null,
   catalogStatus: null,
@@ -77,6 +80,7 @@ export function withPicks(
     pendingExecutionId: null,
     pendingLinkedAccountId: null,
     pendingStake: null,
+    pendingPrice: null,
     pendingIsSigned: false,
     catalogRevision,
     catalogStatus: 'fresh',

@@ -65,11 +65,15 @@ interface ComboDraftActions {
   applyExecutionIssues(issues: readonly ComboValidationIssue[], now?: number): void;
   beginValidation(): void;
   setValidationUnknown(catalogStatus?: string): void;
-  /** `stake`: the dollars that were asked for, as decimal text. Without an id, the draft is free again. */
+  /**
+   * `stake`: the dollars that were asked for, as decimal text; `price`: what the picks cost together then. Without an id,
+   * the draft is free again.
+   */
   setPendingExecutionId(
     executionId: string | null,
     linkedAccountId?: string | null,
     stake?: string | null,
+    price?: number | null,
   ): void;
   /** Just before a signature of the pending execution's quote is handed over. */
   notePendingSignature(): void;
@@ -86,7 +90,7 @@ interface ComboDraftState extends ComboDraft {
   actions: ComboDraftActions;
 }
 
-const time = orNull(v.number());
+const number = orNull(v.number());
 const text = orNull(FilledText);
 const detail = maybe(v.string());
 
@@ -120,18 +124,19 @@ const SavedDraft = v.object({
     ),
     [],
   ),
-  createdAt: time,
-  updatedAt: time,
-  expiresAt: time,
+  createdAt: number,
+  updatedAt: number,
+  expiresAt: number,
   pendingExecutionId: text,
   pendingLinkedAccountId: text,
   pendingStake: text,
+  pendingPrice: number,
   pendingIsSigned: v.fallback(v.boolean(), false),
   catalogRevision: text,
   catalogStatus: text,
   validationStatus: v.fallback(v.string(), 'idle'),
   validationIssues: v.fallback(validItems(ValidationIssue), []),
-  maxLegCount: time,
+  maxLegCount: number,
 });
 
 /** The combo that the signed-in person is putting together for their Polymarket account. */
@@ -238,11 +243,12 @@ export const useComboBuilderStore = createPersonStore<ComboDraftState>(
         }));
       },
 
-      setPendingExecutionId: (executionId, linkedAccountId = null, stake = null) =>
+      setPendingExecutionId: (executionId, linkedAccountId = null, stake = null, price = null) =>
         set({
           pendingExecutionId: executionId || null,
           pendingLinkedAccountId: executionId ? linkedAccountId : null,
           pendingStake: executionId ? stake : null,
+          pendingPrice: executionId ? price : null,
           pendingIsSigned: false,
           navigationLockActive: Boolean(executionId),
         }),

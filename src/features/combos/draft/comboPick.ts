@@ -36,6 +36,13 @@ export type ComboPickInput = Omit<
 export const sameComboId = (one: string, other: string): boolean => comboIdKey(one) === comboIdKey(other);
 export const comboIdKey = (id: string): string => id.trim().toLowerCase();
 
+/** "Lakers win — No", for a pick that stands without its market. */
+export const joinQuestionAndSide = (question: string, side: string): string => `${question} — ${side}`;
+
+/** The question of a pick that is named so. Its side stands at the very end, which is cut off: show it by itself. */
+export const readPickQuestion = ({ marketTitle, outcomeLabel }: ComboDraftPick['display']) =>
+  outcomeLabel.startsWith(joinQuestionAndSide(marketTitle, '')) ? marketTitle : undefined;
+
 /** Throws when the input lacks one of the ids or texts that a combo cannot do without. */
 export function createComboDraftPick(input: ComboPickInput, addedAt = Date.now()): ComboDraftPick {
   const { display } = input;

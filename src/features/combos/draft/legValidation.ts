@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { ComboValidationIssue } from '@/core/predictions/trading/combos';
-import { maybe, validItems } from '@/core/schemas';
+import { KnownFigure, maybe, validItems } from '@/core/schemas';
 
 const TrimmedText = v.pipe(v.string(), v.trim(), v.nonEmpty());
 
@@ -23,6 +23,6 @@ export const LegValidation = v.object({
   catalogStatus: v.string(),
   /** Of the whole draft: "valid", "invalid" or "unknown" */
   status: v.string(),
-  maxLegCount: v.nullish(v.number(), null),
+  maxLegCount: v.nullish(KnownFigure, null),
 });
 export type ComboLegValidation = v.InferOutput<typeof LegValidation>;

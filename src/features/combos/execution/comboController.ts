@@ -2,6 +2,8 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
 import { canSubmitComboReview, validateComboStake } from '../draft/comboErrors';
+import { combinePrices, hasLeftComboQuote } from '../markets/comboQuote';
+import { useComboPrices } from '../review/useComboPrices';
 import { useComboAccount } from './comboAccount';
 import {
   type ComboExecution,
@@ -18,6 +20,7 @@ import { type ComboPhase, useComboPlacementStore } from './placementStore';
 import { refreshReview } from './refreshReview';
 import { useFollowedExecution } from './useFollowedExecution';
 import { useIsTooOld } from './useIsTooOld';
+import { useRenewal } from './useRenewal';
 
 export type { ComboPhase } from './placementStore';
 
@@ -27,6 +30,8 @@ interface ComboReviewController {
   /** Does nothing while `isStakeLocked`. */
   setStake(stake: string): void;
   isStakeLocked: boolean;
+  /** What each pick costs just now; not finite until that is known. */
+  prices: readonly (number | undefined)[];
   phase: ComboPhase;
   lastError: string | null;
   /** Whether a press of the button does anything. */
@@ -61,8 +66,10 @@ export function useComboReviewController({
   onConfirmed?: () => void;
 } = {}): ComboReviewController {
   const [typedStake, setTypedStake] = useState('');
-  const { pendingStake, pendingLinkedAccountId, isDraftValid } = useComboBuilderStore(
+  const { picks, pendingStake, pendingPrice, pendingLinkedAccountId, isDraftValid } = useComboBuilderStore(
     useShallow(({ picks, validationStatus, ...draft }) => ({
+      picks,
+      pendingPrice: draft.pendingPrice,
       pendingStake: draft.pendingStake,
       pendingLinkedAccountId: draft.pendingLinkedAccountId,
       isDraftValid:
@@ -82,7 +89,10 @@ export function useComboReviewController({
   const isTooOld = useIsTooOld(execution);
   // Nobody signs a sum that the ticket cannot name.
   const isUnknownSum = isSignable && (!pendingStake || !execution?.payoutUsd);
-  const needsFreshQuote = isTooOld || isUnknownSum;
+  const prices = useComboPrices(picks);
+  const price = combinePrices(prices);
+  const isLeft = isSignable && hasLeftComboQuote(pendingPrice, price);
+  const needsFreshQuote = isTooOld || isUnknownSum || isLeft;
   const isActionable = isSignable || isTooOld;
 
   useEndings((isConfirmed, endedStake) => {
@@ -104,6 +114,12 @@ export function useComboReviewController({
     actionableQuoteSafe: isActionable,
     phaseIdle: phase === 'idle',
   });
+  const feature = sourceSurface;
+  useRenewal(isLeft ? execution?.executionId : undefined, () => {
+    if (canPlace && account) {
+      void placeCombo({ account, stake, price, shown: execution, needsFreshQuote: true, feature });
+    }
+  });
   const isStakeLocked = phase !== 'idle' || (isPending && pendingStake !== null);
 
   return {
@@ -112,6 +128,7 @@ export function useComboReviewController({
       if (!isStakeLocked) setTypedStake(next);
     },
     isStakeLocked,
+    prices,
     phase,
     lastError,
     canPlace,
@@ -123,11 +140,11 @@ export function useComboReviewController({
       if (!canPlace || !account) return;
       // The quote may have lapsed since this was drawn.
       const isLate = needsFreshQuote || shouldRefreshComboQuote(execution?.quote, execution?.status);
-      await placeCombo({ account, stake, shown: execution, needsFreshQuote: isLate, feature: sourceSurface });
+      await placeCombo({ account, stake, price, shown: execution, needsFreshQuote: isLate, feature });
     },
     canDropQuote: phase === 'idle' && isPending && UNSIGNED_STATUSES.has(execution?.status ?? ''),
-    dropQuote: () => dropQuote(sourceSurface),
-    refreshComboReview: () => refreshReview(execution, refetch, sourceSurface),
+    dropQuote: () => dropQuote(feature),
+    refreshComboReview: () => refreshReview(execution, needsFreshQuote, refetch, feature),
   };
 }
 

@@ -1,7 +1,8 @@
 import * as v from 'valibot';
 import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
-import { anyRecord, DateText, DecimalText, FilledText, maybe } from '@/core/schemas';
+import { anyRecord, DateText, FilledText, maybe } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
+import { MillionthsText } from './millionths';
 
 export type { ComboRfqRequest } from '@/core/predictions/trading/combos';
 
@@ -22,10 +23,10 @@ export const Execution = v.looseObject({
   quote: maybe(Quote),
   /** Its picks, for whoever compares them with what was asked for. */
   legs: v.optional(v.unknown()),
-  /** In dollars, exact. */
-  stakeUsd: maybe(DecimalText),
+  /** In dollars. */
+  stakeUsd: maybe(MillionthsText),
   /** What it pays if every pick wins; of a sale, what the shares fetch. */
-  payoutUsd: maybe(DecimalText),
+  payoutUsd: maybe(MillionthsText),
 });
 export type ComboExecution = v.InferOutput<typeof Execution>;
 

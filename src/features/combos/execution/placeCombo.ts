@@ -9,6 +9,7 @@ import { t } from '@/ui/language';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
 import { getComboDisplayError, getComboValidationIssues } from '../draft/comboErrors';
 import { comboSelectionKey, sameComboId } from '../draft/comboPick';
+import { noteBoughtToken } from './boughtTokens';
 import { cancelPendingCombo } from './cancelPendingCombo';
 import type { ComboAccount } from './comboAccount';
 import { type ComboExecution, TERMINAL_STATUSES } from './comboExecution';
@@ -25,9 +26,11 @@ interface ComboPress {
   account: ComboAccount;
   /** In dollars, as the ticket shows it. */
   stake: string;
+  /** What the picks cost together, if that is known. */
+  price: number | null;
   /** The pending execution as the ticket shows it. */
   shown: ComboExecution | undefined;
-  /** Its quote is too old, or nobody knows what it was asked for. */
+  /** Its quote is too old, the market has left it, or nobody knows what it was asked for. */
   needsFreshQuote: boolean;
   /** The screen, for analytics. */
   feature: string;
@@ -87,7 +90,7 @@ async function takeNextStep(press: ComboPress, owner: WorkOwner): Promise<void> 
   await askForQuote(press, owner);
 }
 
-async function askForQuote({ account, stake }: ComboPress, owner: WorkOwner): Promise<void> {
+async function askForQuote({ account, stake, price }: ComboPress, owner: WorkOwner): Promise<void> {
   const gives = toMillionths(stake);
   const selection = comboSelectionKey(readDraft().picks);
   setPlacement({ phase: 'signing' });
@@ -109,7 +112,7 @@ async function askForQuote({ account, stake }: ComboPress, owner: WorkOwner): Pr
   // The draft was still free to change. Such a quote is left to lapse: nobody has signed it.
   if (comboSelectionKey(readDraft().picks) !== selection) throw noLongerActive();
   const { setPendingExecutionId } = readDraft().actions;
-  setPendingExecutionId(quote.executionId, account.linkedAccountId, formatRawAmount(gives, 6));
+  setPendingExecutionId(quote.executionId, account.linkedAccountId, formatRawAmount(gives, 6), price);
 }
 
 /** A whole number of millionths. A digit too many is rounded, halves up. */
@@ -126,11 +129,16 @@ async function signShownQuote({ account, shown }: ComboPress, owner: WorkOwner):
     throw noLongerActive();
   }
   const quoted = { typedData: shown.quote.typedData, legs: shown.legs };
+  const { picks } = readDraft();
+  let tokenId: bigint | undefined;
   const terms = {
     direction: 'BUY',
     gives: decimalAmountToRaw(pendingStake, 6),
     gets: decimalAmountToRaw(shown.payoutUsd, 6),
-    picks: readDraft().picks,
+    picks,
+    onToken(token: bigint) {
+      tokenId = token;
+    },
   } as const;
 
   setPlacement({ phase: 'signing' });
@@ -141,7 +149,9 @@ async function signShownQuote({ account, shown }: ComboPress, owner: WorkOwner):
   assertPurchaseAllowed();
 
   setPlacement({ phase: 'submitting' });
-  const { linkedAccountId } = account;
+  const { linkedAccountId, makerAddress } = account;
+  const positionIds = picks.map(({ comboPositionId }) => comboPositionId);
+  if (tokenId !== undefined) noteBoughtToken(makerAddress, tokenId, positionIds);
   readDraft().actions.notePendingSignature();
   const accepted = await handOverSignature(executionId, signature, linkedAccountId, owner);
   const draft = readDraft();

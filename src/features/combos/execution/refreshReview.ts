@@ -6,9 +6,10 @@ import { useComboPlacementStore } from './placementStore';
 
 const { getState: readDraft } = useComboBuilderStore;
 
-/** What "try again" does: reads the pending execution anew, drops an expired quote, or checks the picks once more. */
+/** What "try again" does: reads the pending execution anew, drops a quote that can't be signed any more, or checks the picks once more. */
 export async function refreshReview(
   shown: ComboExecution | undefined,
+  needsFreshQuote: boolean,
   refetch: () => Promise<unknown>,
   feature: string,
 ): Promise<void> {
@@ -16,7 +17,7 @@ export async function refreshReview(
   if (useComboPlacementStore.getState().phase !== 'idle') return;
   useComboPlacementStore.setState({ lastError: null });
   if (readDraft().pendingExecutionId !== null) {
-    if (!shouldRefreshComboQuote(shown?.quote, shown?.status)) {
+    if (!needsFreshQuote && !shouldRefreshComboQuote(shown?.quote, shown?.status)) {
       await refetch();
       return;
     }

@@ -3,8 +3,10 @@ import type { ComboMarketsFilter } from '@/core/predictions/discovery/DiscoveryC
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import {
   AnyText,
+  Figure,
   FilledText,
   Flag,
+  IdText,
   maybe,
   orNull,
   plainObject,
@@ -19,7 +21,7 @@ const ComboMarketOutcome = plainObject({
   positionId: Text,
   label: Text,
   /** A probability, or cents when it is above 1. */
-  indicativePrice: maybe(v.number()),
+  indicativePrice: Figure,
 });
 
 const ComboMarket = v.object({
@@ -41,7 +43,7 @@ const ComboGame = v.object({
 const ComboMarketsListing = v.object({
   data: validItems(ComboGame),
   hasMore: Flag,
-  cursor: orNull(v.string()),
+  cursor: orNull(IdText),
 });
 
 /** One side of a market that combos take. */

@@ -69,6 +69,22 @@ export function computeComboQuoteFromPrices(
   return { combinedPrice, multiplier, potentialPayout: (Number(stake) || 0) * multiplier };
 }
 
+/** What all picks cost together: their joint chance. Null until each has a price. A lost one costs nothing. */
+export const combinePrices = (prices: readonly (number | undefined)[]): number | null =>
+  prices.length > 0 && prices.every((price) => price !== undefined && price >= 0 && price <= 1)
+    ? prices.reduce<number>((product, price = 0) => product * price, 1)
+    : null;
+
+/** Prices move all the time. Once they have by this part together, nobody gets any more what a quote says. */
+const MOST_DRIFT = 0.1;
+
+/**
+ * The market trades elsewhere than when the quote was asked for, as after a goal. Who makes quotes takes a margin that
+ * nobody knows, so prices are compared with prices.
+ */
+export const hasLeftComboQuote = (asked: number | null | undefined, live: number | null): boolean =>
+  typeof asked === 'number' && live !== null && Math.abs(live - asked) > asked * MOST_DRIFT;
+
 /** "4.00x", "12.3x". */
 export function formatComboOdds(multiplier: unknown): string {
   if (typeof multiplier !== 'number' || !Number.isFinite(multiplier) || multiplier <= 0) return '-';

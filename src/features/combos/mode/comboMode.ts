@@ -2,7 +2,7 @@ import { resolveComboOutcomeIdentity } from '@/core/markets/outcomes/comboOutcom
 import { isYesNoName, type ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { t } from '@/ui/language';
-import type { ComboDraftPick, ComboPickInput } from '../draft/comboPick';
+import { type ComboDraftPick, type ComboPickInput, readPickQuestion } from '../draft/comboPick';
 import { readComboQuestion } from '../review/comboShareLegs';
 import { toWholeCents } from '../review/comboTexts';
 import type { ComboTicketLeg } from '../ticket/ComboTicketRow';
@@ -89,13 +89,15 @@ export function getComboModeStateCard({
 }
 
 export function toPreviewLeg(
-  { comboPositionId, display }: Pick<ComboDraftPick, 'comboPositionId' | 'display'>,
+  { comboPositionId, side, display }: Pick<ComboDraftPick, 'comboPositionId' | 'side' | 'display'>,
   removePick?: (comboPositionId: string) => void,
 ): ComboTicketLeg {
   const cents = toWholeCents(display.indicativePrice);
+  const question = readPickQuestion(display);
   return {
     key: comboPositionId,
-    outcome: sayOutcome(display.outcomeLabel, t),
+    outcome: question ?? sayOutcome(display.outcomeLabel, t),
+    sideLabel: question && sayOutcome(side, t).toUpperCase(),
     event: display.eventTitle || display.marketTitle,
     price: cents === null ? '—' : `${cents}¢`,
     imageUrl: display.imageUrl,

@@ -19,6 +19,7 @@ import { validateComboStake } from '../draft/comboErrors';
 import type { ComboDraftPick } from '../draft/comboPick';
 import { useOwnComboDraft } from '../draft/useOwnComboDraft';
 import { useComboReviewController } from '../execution/comboController';
+import { SIGNABLE_STATUSES } from '../execution/comboExecution';
 import { ComboTicket, formatComboTicketTitle } from '../ticket/ComboTicket';
 import { ComboReviewHeader } from './ComboReviewHeader';
 import { LockedStub, StakeStub } from './ComboStake';
@@ -30,7 +31,6 @@ import { getReviewFigures } from './reviewFigures';
 import { getComboNotices, getReviewStatus, toReviewLeg } from './reviewRules';
 import { StakePresets } from './StakePresets';
 import { describeSharedDraft } from './shareDraft';
-import { useComboPrices } from './useComboPrices';
 
 export interface ComboReviewContentProps {
   onClose: () => void;
@@ -60,10 +60,9 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
       setConfirmed(true);
     },
   });
-  const { stake, setStake, isStakeLocked, executionStatus, currentQuote } = review;
+  const { stake, setStake, isStakeLocked, prices, executionStatus, currentQuote } = review;
   // The same button asks for a quote and signs it.
   const isQuoteNew = useIsJustShown(currentQuote?.expiresAt ?? null);
-  const prices = useComboPrices(picks);
   const figures = getReviewFigures({ prices, stake, payout: review.payout, status: executionStatus });
   const isPending = pendingExecutionId !== null;
   const isCombo = isPending || picks.length > 1;
@@ -71,6 +70,9 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
   const hasIssue = picks.some(({ availability }) => availability !== 'eligible');
   const notices = getComboNotices(validationIssues, picks, review.lastError);
   const cta = comboCtaCopy(review.phase, executionStatus);
+  const isWorking =
+    review.phase !== 'idle' ||
+    (isPending && executionStatus !== 'quote_expired' && !SIGNABLE_STATUSES.has(executionStatus ?? ''));
   const canRetry =
     (!isPending && validationStatus === 'unknown') ||
     (executionStatus === 'acceptance_unknown' && !review.pendingExecution);
@@ -206,6 +208,7 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
               size="large"
               hapticFeedback
               disabled={!review.canPlace || isQuoteNew}
+              loading={isWorking}
               leftIcon={{ name: cta.icon }}
               onPress={() => {
                 setTyping(false);

@@ -1,4 +1,5 @@
 import { createComboDraftPick } from '../draft/comboPick';
+import { toPreviewLeg } from '../mode/comboMode';
 import { getReviewFigures } from './reviewFigures';
 import { getComboNotices, getReviewStatus, toReviewLeg } from './reviewRules';
 
@@ -47,6 +48,12 @@ test('a leg names its side only where the outcome does not, and says what is wro
     price: '-',
     issue: 'This pick could not be validated.',
   });
+});
+
+test('the side of a pick that is named with its question stands apart, where nothing cuts it off', () => {
+  const rain = pick('Will it rain? — No');
+  const named = { outcome: 'Will it rain?', sideLabel: 'NO' };
+  expect([toReviewLeg(rain, 0.55, {}), toPreviewLeg(rain)]).toMatchObject([named, named]);
 });
 
 test.each([

@@ -1,7 +1,7 @@
 import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { ComboValidationIssue } from '@/core/predictions/trading/combos';
 import { t } from '@/ui/language';
-import type { ComboDraftPick } from '../draft/comboPick';
+import { type ComboDraftPick, readPickQuestion } from '../draft/comboPick';
 import { QUOTING_STATUSES, SIGNABLE_STATUSES } from '../execution/comboExecution';
 import type { ComboTicketLeg } from '../ticket/ComboTicketRow';
 import { formatCents } from './comboTexts';
@@ -14,10 +14,11 @@ interface PickActions {
 export function toReviewLeg(pick: ComboDraftPick, price: unknown, actions: PickActions): ComboTicketLeg {
   const { conditionId, comboPositionId, display, availability, availabilityMessage } = pick;
   const { removePick, replacePick } = actions;
-  const isYesNo = ['YES', 'NO'].includes(display.outcomeLabel.trim().toUpperCase());
+  const question = readPickQuestion(display);
+  const needsSide = question || ['YES', 'NO'].includes(display.outcomeLabel.trim().toUpperCase());
   return {
     key: `${conditionId}:${comboPositionId}`,
-    outcome: sayOutcome(display.outcomeLabel, t),
+    outcome: question ?? sayOutcome(display.outcomeLabel, t),
     event: display.eventTitle || display.marketTitle,
     price: formatCents(price),
     imageUrl: display.imageUrl,
@@ -25,7 +26,7 @@ export function toReviewLeg(pick: ComboDraftPick, price: unknown, actions: PickA
       availability === 'eligible'
         ? undefined
         : availabilityMessage || t('combo.pick.invalid', 'This pick could not be validated.'),
-    sideLabel: isYesNo ? sayOutcome(pick.side, t).toUpperCase() : undefined,
+    sideLabel: needsSide ? sayOutcome(pick.side, t).toUpperCase() : undefined,
     onReplace: replacePick && (() => replacePick(pick)),
     onRemove: removePick && (() => removePick(comboPositionId)),
   };

@@ -1,5 +1,5 @@
 import type { ComboShareInput } from '@/features/share/cards/comboCard';
-import type { ComboDraftPick } from '../draft/comboPick';
+import { type ComboDraftPick, readPickQuestion } from '../draft/comboPick';
 import type { ComboGame } from '../markets/comboMarkets';
 import { type ComboLeg, withComboLegPrice } from '../markets/comboQuote';
 import { formatComboTicketTitle } from '../ticket/ComboTicket';
@@ -35,7 +35,7 @@ function withoutRepetition(leg: ComboShareLeg): ComboShareLeg {
 }
 
 function toLeg({ conditionId, side, display }: ComboDraftPick): ComboLeg {
-  const picked = { label: display.outcomeLabel };
+  const picked = { label: readPickQuestion(display) ? undefined : display.outcomeLabel };
   const market = { conditionId, title: display.marketTitle, imageUrl: display.imageUrl };
   return { market: { ...market, outcomes: { yes: picked, no: picked } }, side };
 }

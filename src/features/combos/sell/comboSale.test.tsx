@@ -12,10 +12,10 @@ import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
 import { whileSigning } from '../execution/combo.fixture';
+import { cutToMillionths } from '../execution/millionths';
 import { ComboSellSheet } from './ComboSellSheet';
 import type { ComboSale } from './openComboSale';
 import { startSale } from './sale.fixture';
-import { getSharesToSell } from './sellCombo';
 import { useComboSale } from './useComboSale';
 
 const QUOTE = /combos\/executions$/;
@@ -32,7 +32,7 @@ test.each([
   ['1e-7', '0'],
   ['', '0'],
 ])('of a balance of "%s", %s millionths are sold', (balance, shares) => {
-  expect(getSharesToSell(balance)).toBe(shares);
+  expect(cutToMillionths(balance)).toBe(shares);
 });
 
 test('the first press shows what the shares fetch, the second sells them for exactly that', async () => {

@@ -14,6 +14,8 @@ const PendingSale = v.object({
   executionId: FilledText,
   /** What the quote was asked for, in millionths. */
   shares: BaseUnits,
+  /** What the picks were worth together then, if that was known. */
+  price: maybe(v.number()),
   /** Somebody may be working on a signature. */
   isSigned: v.boolean(),
   /** Of the linked account that sells; none for the managed one. */

@@ -1,4 +1,4 @@
-import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 
@@ -10,6 +10,8 @@ export interface ComboSale {
   /** Of the linked account that holds it; none for the managed one. */
   linkedAccountId?: string;
   legPositionIds: readonly string[];
+  /** The picks, whose live prices say when a quote is out of date. */
+  legs?: readonly ComboPositionLeg[];
   /** Decimal text. */
   sharesBalance: string;
   shares: number;

@@ -16,6 +16,7 @@ import {
 } from '../execution/comboExecution';
 import { findSigner } from '../execution/findSigner';
 import { handOverSignature } from '../execution/handOverSignature';
+import { cutToMillionths } from '../execution/millionths';
 import { useComboPlacementStore } from '../execution/placementStore';
 import { refreshAfterCombo } from '../execution/refreshAfterCombo';
 import { requestComboQuote } from '../execution/requestComboQuote';
@@ -33,7 +34,7 @@ import { type ComboSale, getSaleKey } from './openComboSale';
 
 export type SoldCombo = Pick<
   ComboSale,
-  'comboPositionId' | 'linkedAccountId' | 'legPositionIds' | 'sharesBalance' | 'comboSide'
+  'comboPositionId' | 'linkedAccountId' | 'legPositionIds' | 'legs' | 'sharesBalance' | 'comboSide'
 >;
 
 interface SalePress {
@@ -42,6 +43,10 @@ interface SalePress {
   account: ComboAccount | null;
   /** The pending sale as the sheet shows it. */
   shown: ComboExecution | undefined;
+  /** What its picks are worth together, if that is known. */
+  price: number | null;
+  /** The quote is too old, or the market has left it: a fresh one is asked for, and nothing signed. */
+  needsFreshQuote: boolean;
 }
 
 const MIN_LEGS = 2;
@@ -52,12 +57,6 @@ const readWallet = () => useAuthStore.getState().user?.polymarketProxyAddress;
 /** The step that runs. Another press does nothing until it has ended. */
 let running: WorkOwner | undefined;
 
-/** In millionths. A digit too many is cut off: nobody sells more than they hold. */
-export function getSharesToSell(balance: string): string {
-  const [, whole = '', fraction = ''] = /^(\d+)(?:\.(\d*))?$/.exec(balance.trim()) ?? [];
-  return String(BigInt(`0${whole}${fraction.slice(0, 6).padEnd(6, '0')}`));
-}
-
 /** One confirmation: the first asks what the combo fetches, the next signs exactly that. Never throws. */
 export async function confirmComboSale(press: SalePress): Promise<void> {
   const { sale, account } = press;
@@ -65,7 +64,7 @@ export async function confirmComboSale(press: SalePress): Promise<void> {
     toasts.error(t('combo.sell.setUp', 'Set up Polymarket trading before selling Combos.'));
     return;
   }
-  if (sale.legPositionIds.length < MIN_LEGS || getSharesToSell(sale.sharesBalance) === '0') {
+  if (sale.legPositionIds.length < MIN_LEGS || cutToMillionths(sale.sharesBalance) === '0') {
     toasts.error(t('combo.sell.notReady', 'Combo position is not ready to sell.'));
     return;
   }
@@ -103,7 +102,10 @@ async function takeNextStep(step: Step, owner: WorkOwner): Promise<void> {
   if (!pending) return askForQuote(step, owner);
   // It is being sold, or nobody knows.
   if (shown?.executionId !== pending.executionId || !UNSIGNED_STATUSES.has(shown.status)) return;
-  const isReady = SIGNABLE_STATUSES.has(shown.status) && !shouldRefreshComboQuote(shown.quote, shown.status);
+  const isReady =
+    SIGNABLE_STATUSES.has(shown.status) &&
+    !shouldRefreshComboQuote(shown.quote, shown.status) &&
+    !step.needsFreshQuote;
   if (isReady && shown.payoutUsd) {
     return signShownQuote(step, pending, owner);
   }
@@ -111,10 +113,10 @@ async function takeNextStep(step: Step, owner: WorkOwner): Promise<void> {
   if (await cancelQuote(sale, owner)) await askForQuote(step, owner);
 }
 
-async function askForQuote({ sale, account }: Step, owner: WorkOwner): Promise<void> {
+async function askForQuote({ sale, account, price }: Step, owner: WorkOwner): Promise<void> {
   const { legPositionIds, comboSide: side } = sale;
   const { linkedAccountId } = account;
-  const shares = getSharesToSell(sale.sharesBalance);
+  const shares = cutToMillionths(sale.sharesBalance);
   setSales({ phase: 'signing' });
   const signer = await findSigner(account, owner);
   setSales({ phase: 'requesting' });
@@ -137,6 +139,7 @@ async function askForQuote({ sale, account }: Step, owner: WorkOwner): Promise<v
   keepSale(getSaleKey(sale), {
     executionId: quote.executionId,
     shares,
+    price: price ?? undefined,
     isSigned: false,
     linkedAccountId: linkedAccountId ?? undefined,
   });
@@ -154,7 +157,7 @@ async function signShownQuote(
     direction: 'SELL',
     gives: pending.shares,
     gets: decimalAmountToRaw(shown.payoutUsd, 6),
-    positionId: sale.comboPositionId,
+    held: { positionId: sale.comboPositionId, legPositionIds: sale.legPositionIds },
   } as const;
 
   setSales({ phase: 'signing' });

@@ -47,13 +47,16 @@ export function ComboTicketRow({ leg, compact, rail }: RowLook & { leg: ComboTic
           variant={compact ? 'bodySmall' : 'body'}
           color="primary"
           fontWeight="semiBold"
-          numberOfLines={1}
+          // "… not to win" must not lose its end.
+          numberOfLines={2}
         >
           {outcome}
         </Text>
-        <Text variant="caption" color="secondary" numberOfLines={1}>
-          {event}
-        </Text>
+        {event !== outcome && (
+          <Text variant="caption" color="secondary" numberOfLines={1}>
+            {event}
+          </Text>
+        )}
         {issue ? (
           <View style={styles.issue}>
             <NativeIcon name="alert-circle" size={13} color={semanticColors.finance.down} />

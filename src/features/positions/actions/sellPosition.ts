@@ -44,6 +44,7 @@ function getComboSale(position: PredictionPosition): ComboSale {
     icon,
     ...nameHeldCombo(position),
     legPositionIds: position.comboLegPositionIds ?? [],
+    legs: position.comboLegs,
     sharesBalance: comboSharesBalance ?? String(size ?? 0),
     shares: size ?? 0,
     estimatedValue: position.valueUnavailable ? undefined : potentialPayout,

@@ -101,6 +101,17 @@ test.each([0, undefined])('a position that pays %s is cleared without a fee', as
   ).toBe(1);
 });
 
+test.each([
+  ['the highest fee that the build allows', 100, 1],
+  ['a higher one, though the backend names it', 101, 0],
+])('winnings are collected for %s: %i in ten thousand, %i signature(s)', async (_, feeBps, signatures) => {
+  const { sandbox, redeem } = await startRedeeming('deposit');
+  steerRedemptions(sandbox, { feeBps });
+  const wallet = alterAnswers(/redeem\/prepare$/, (answer) => answer);
+  await redeem();
+  expect(wallet.signatures()).toBe(signatures);
+});
+
 test('the hash of a plain redemption is known without being told, but not where a fee goes', async () => {
   const plain = await collect('safe', ([, redeem]) => [redeem], { isTold: false });
   const withLeave = await endTestApp().then(() =>

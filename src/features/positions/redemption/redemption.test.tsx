@@ -222,14 +222,36 @@ test('a lost preparation and a refusal have sent nothing: they fail, and the nex
   sandbox.faults.add({ kind: 'lose-answer', path: PREPARE });
   await expect(collect()).rejects.toThrow();
   expect(requests(EXECUTE)).toEqual([]);
-  sandbox.faults.add({ kind: 'error', path: EXECUTE, status: 422, body: { error: { message: 'Not now.' } } });
+  const body = { error: { message: 'Not now.' } };
+  sandbox.faults.add({ kind: 'error', path: EXECUTE, status: 422, body, times: Infinity });
   await expect(collect()).rejects.toThrow('Not now.');
   await waitFor(() => expect(now()).toMatchObject({ isPending: false, run: { status: 'failed' } }));
   expect(toasts).toEqual(["Couldn't collect winnings", "Couldn't collect winnings"]);
 
+  sandbox.faults.clear();
   await collect();
-  const [first, second] = requests(EXECUTE).map(({ headers }) => headers.get('X-Idempotency-Key'));
-  expect([second, gained()]).toEqual([first, 8_200_000n]);
+  const keys = requests(EXECUTE).map(({ headers }) => headers.get('X-Idempotency-Key'));
+  expect([new Set(keys).size, gained()]).toEqual([1, 8_200_000n]);
+});
+
+test.each([
+  ['a copy of one that has worked', true],
+  ['nothing that has worked', false],
+])('a redemption whose refusal is for %s is paid once, and not called failed', async (_, works) => {
+  const { collect, sandbox, toasts, gained, poll } = await startCollecting();
+  const answer = jest.mocked(sandbox.fetch);
+  let isFirst = true;
+  answer.mockImplementation(async (request) => {
+    const isRefused = isFirst && (request as Request).url.endsWith(EXECUTE);
+    if (isRefused) isFirst = false;
+    const response = isRefused && !works ? undefined : await sandbox.app.fetch(request as Request);
+    if (response && !isRefused) return response;
+    return Response.json({ error: { code: 'FORBIDDEN', message: 'Forbidden' } }, { status: 403 });
+  });
+  await collect();
+  await poll();
+  await waitFor(() => expect(toasts).toEqual(['Collect submitted', 'Winnings collected']));
+  expect([gained(), redemptionsOf(sandbox).length]).toEqual([8_200_000n, 1]);
 });
 
 test('when the answer to execute is lost, the positions tell that it was paid, however late they can be read', async () => {

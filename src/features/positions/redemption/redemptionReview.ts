@@ -29,8 +29,11 @@ const REDEEMERS = [
   POLYMARKET_CONTRACTS.NEG_RISK_ADAPTER,
 ];
 
-/** Nobody has seen the fee: more than this part of the payout would be no fee. */
-const MOST_FEE = 10n;
+/** Nobody has seen the fee before: whatever the backend says, people pay no more of their winnings. */
+const HIGHEST_FEE = process.env.EXPO_PUBLIC_HIGHEST_COLLECTION_FEE || '1%';
+const HIGHEST_SHARE = /^\d+(\.\d+)?%$/.test(HIGHEST_FEE) ? Number.parseFloat(HIGHEST_FEE) / 100 : 0;
+/** The payout may have been rounded to one. */
+const CENT = 0.01;
 
 /** Only limits are written so: nothing of it is signed. */
 const toUnits = (shares: string | number): bigint => BigInt(Math.ceil(Number(shares) * 1e6));
@@ -71,7 +74,7 @@ export function redemptionOf(
   const market = conditionId.replace(/^0x/i, '').toLowerCase();
   const asked = toUnits(fee);
   // A share pays a dollar at most. A position that pays nothing, or nobody knows what, pays no fee either.
-  const highest = toUnits(Math.min(amount, shareBalance)) / MOST_FEE;
+  const highest = amount > 0 ? toUnits(Math.min(amount + CENT, shareBalance) * HIGHEST_SHARE) : 0n;
 
   function isRedemption({ to, value, data }: VenueWalletCall): boolean {
     const place = MARKET_PLACE[data.slice(0, 10)];

@@ -2,6 +2,7 @@ import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { useAuthStore } from '@/core/auth/authStore';
 import { formatUsd } from '@/core/figures';
 import { isRecord, readText } from '@/core/records';
+import { findRefused } from '@/core/refusals';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import type { WorkOwner } from '@/core/session/owner';
 import {
@@ -67,7 +68,7 @@ export async function runRedemption(
   try {
     const request = await prepareAndSign(key, params, owner);
     trading().setRedemptionPhase(key, 'submitting');
-    const submitted = await owner.settle(execute(request, idempotencyKey));
+    const submitted = await owner.settle(execute(request, idempotencyKey, owner));
     trading().setRedemptionPhase(key, 'confirming', submitted.hash);
     triggerRedemptionRefetch(key);
     showPositionRedemptionSubmittedToast(kind, eventTitle || undefined, describeFee(params, request));
@@ -139,21 +140,46 @@ async function prepareAndSign(key: string, params: PositionRedemptionParams, own
   return { ...position, ...terms, signature, ...(feeShares !== undefined && { feeShares, shareBalance }) };
 }
 
-/** Only a clear refusal is a failure. */
+/** By then the backend knows what was still under way when a copy of it was refused. */
+const LAG_MS = 4000;
+const TOO_MANY_REQUESTS = 429;
+
+/**
+ * Only a clear refusal is a failure, and it may be for a copy of a request that works. Sent again, the same pays no share
+ * twice, and tells how it stands: what stays refused has failed.
+ */
 async function execute(
   request: Awaited<ReturnType<typeof prepareAndSign>>,
   idempotencyKey: string,
+  owner: WorkOwner,
 ): Promise<SubmittedRedemption> {
-  const answer: unknown = await createPredictionsSDKBridge('polymarket')
-    .executeRedeem(request, idempotencyKey)
-    .catch((cause: unknown) => {
-      throw isAmbiguousSubmitTransportError(cause) ? new RedemptionOutcomeUnknownError({ cause }) : cause;
+  const send = async (): Promise<SubmittedRedemption> => {
+    owner.assertCurrent();
+    const answer: unknown = await createPredictionsSDKBridge('polymarket')
+      .executeRedeem(request, idempotencyKey)
+      .catch((cause: unknown) => {
+        throw isAmbiguousSubmitTransportError(cause) ? new RedemptionOutcomeUnknownError({ cause }) : cause;
+      });
+    const hash = isRecord(answer) ? readText(answer.hash) : undefined;
+    if (hash) return { hash };
+    throw new RedemptionOutcomeUnknownError({
+      cause: new Error('Redemption transaction failed - no transaction hash'),
     });
-  const hash = isRecord(answer) ? readText(answer.hash) : undefined;
-  if (hash) return { hash };
-  throw new RedemptionOutcomeUnknownError({
-    cause: new Error('Redemption transaction failed - no transaction hash'),
-  });
+  };
+  try {
+    return await send();
+  } catch (refusal) {
+    if (refusal instanceof RedemptionOutcomeUnknownError) throw refusal;
+    const trace = await findRefused(() => send().catch(readRefusal), LAG_MS);
+    if (trace.kind === 'there') return trace.found;
+    throw trace.kind === 'not there' ? refusal : new RedemptionOutcomeUnknownError({ cause: refusal });
+  }
+}
+
+/** A backend that has no time for a request says nothing of it. */
+function readRefusal(refusal: unknown): undefined {
+  const saysNothing = isRecord(refusal) && refusal.status === TOO_MANY_REQUESTS;
+  if (refusal instanceof RedemptionOutcomeUnknownError || saysNothing) throw refusal;
 }
 
 /** The backend's refusals are plain records. */
