@@ -15,7 +15,7 @@ interface Alteration {
   change: Change;
 }
 
-const STRANGER = '3'.repeat(40);
+export const STRANGER = `0x${'3'.repeat(40)}` as const;
 const YEAR_MS = 31_536_000_000;
 
 const moreOf = (amount: string) =>
@@ -31,9 +31,9 @@ const later = (ms: number) => (time: string) => new Date(Date.parse(time) + ms).
 
 /** What may stand in the place of a text or a number, so that nobody stumbles over it. The first row that fits holds. */
 const KINDS: readonly [like: RegExp, changes: Readonly<Record<string, (value: string) => string>>][] = [
-  [/^0x[0-9a-f]{40}$/i, { other: () => `0x${STRANGER}` }],
+  [/^0x[0-9a-f]{40}$/i, { other: () => STRANGER }],
   // An address fills its word further than any amount does, even one that begins with zeros.
-  [/^0{24}(?!0{8})[0-9a-f]{40}$/i, { other: () => STRANGER.padStart(64, '0') }],
+  [/^0{24}(?!0{8})[0-9a-f]{40}$/i, { other: () => STRANGER.slice(2).padStart(64, '0') }],
   [/^[0-9a-f]{64}$/i, { more: inWord(moreOf), less: inWord(lessOf) }],
   // An account on Solana.
   [/^[1-9A-HJ-NP-Za-km-z]{32,44}$/, { other: () => '3'.repeat(44) }],
@@ -57,6 +57,18 @@ function fieldsOf(value: unknown, path: Path = []): Field[] {
   return parts.length === 0
     ? [{ path, value }]
     : parts.flatMap(([name, part]) => fieldsOf(part, [...path, name]));
+}
+
+/** The same answer with other values in some fields, those inside of calls included. */
+export function changeEach(
+  value: unknown,
+  change: (value: unknown, path: readonly string[]) => unknown,
+  path: Path = [],
+): unknown {
+  const parts = partsOf(value).map(([name, part]) => [name, changeEach(part, change, [...path, name])]);
+  if (parts.length === 0) return change(value, path);
+  if (isCall(value)) return parts.map(([, part]) => part).join('');
+  return Array.isArray(value) ? parts.map(([, part]) => part) : Object.fromEntries(parts);
 }
 
 function changeAt(value: unknown, [name, ...inside]: Path, change: Change): unknown {

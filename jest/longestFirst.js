@@ -7,7 +7,7 @@ const { default: Sequencer } = require('@jest/test-sequencer');
 const ranks = [
   /\/android\/(?:every|badLinks)/,
   /\/android\//,
-  /\/shell\/(?:unanswered|closed|storm|lists)\//,
+  /\/shell\/(?:unanswered|closed|storm|lies|lists)\//,
 ];
 const rankOf = ({ path }) => {
   const rank = ranks.findIndex((pattern) => pattern.test(path));

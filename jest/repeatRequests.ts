@@ -13,3 +13,22 @@ export function repeatRequests(path: RegExp): () => void {
   });
   return () => network.mockRestore();
 }
+
+/**
+ * From now on each request to such an address works, and the app hears a refusal all the same, as whoever repeats a request
+ * may hear it. Returns what ends it.
+ */
+export function refuseRepetitions(
+  path: RegExp,
+  status = 429,
+  message = 'Too many requests',
+  code = 'REFUSED',
+): () => void {
+  const { fetch } = globalThis;
+  const network = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const request = new Request(input, init);
+    const answer = await fetch(request);
+    return path.test(request.url) ? Response.json({ error: { code, message } }, { status }) : answer;
+  });
+  return () => network.mockRestore();
+}

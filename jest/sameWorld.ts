@@ -1,8 +1,7 @@
-// Every run meets the same people, whose records lack the same fields. `GAPS=1 npm test` takes every optional field from
-// the sandbox's records, `GAPS=0` none.
+// Every run meets the same people, whose records lack the same fields and are worded alike.
 import { namePeopleInTurn } from '@sandbox/testing/samePeople.ts';
-import { setShareOfGaps } from '@sandbox/world/gaps.ts';
+import { setShareOfForms } from '@sandbox/world/forms.ts';
 
-const { GAPS } = process.env;
-if (GAPS) setShareOfGaps(Number(GAPS));
+// The sandbox's own tests compare its answers as they come, without the app's readers.
+if (expect.getState().testPath?.includes('/sandbox/')) setShareOfForms(0);
 afterAll(namePeopleInTurn());

@@ -139,7 +139,7 @@ const FATES: Readonly<Record<string, readonly [Way, Fate]>> = {
     SEND,
     {
       steer: ({ sandbox, person }) => steerBridges(sandbox, person.id, 'fails'),
-      card: /Needs support\$25.00 · To maya.nuvra/,
+      card: /Needs support.\$25.00 · To maya.nuvra/,
       next: 'send.result.support',
     },
   ],

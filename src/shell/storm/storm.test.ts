@@ -4,13 +4,19 @@ import { allowConsole } from '@test/console';
 import { JOURNEYS } from './journeys';
 import { runStorm } from './storm';
 
-/** Storms in which money once left twice, or could never leave again. `npm run storm` has all others. */
+/**
+ * Storms in which money once left twice, or could never leave again, and what did it. With another list of mishaps they
+ * meet others: then look for new seeds. `npm run storm` has all other storms.
+ */
 const KNOWN = [
-  ['cash send', 7],
-  ['withdrawal', 9],
-  ['Solana conversion', 23],
-  ['send on Base', 14],
-  ['purchase', 1],
+  ['cash send', 6284, 'is lost with the network'],
+  ['withdrawal', 1294, 'relay/status/* (3) is lost as the app is closed'],
+  ['Solana conversion', 20491, 'bridges (1) is repeated, and the second answer heard'],
+  ['send on Base', 26689, 'intents (1) is repeated, and the second answer heard'],
+  ['purchase', 3616, 'sign (1) is lost with the network'],
+  ['limit purchase', 1766, 'submit (1) works a moment after it is refused'],
+  ['send of BNB', 98, 'sendRawTransaction (1) works a moment after it is refused'],
+  ['exchange withdrawal', 1781, 'exchange (1) works, and is refused all the same'],
 ] as const;
 
 /** Set by `npm run storm`: which runs there are to do, and where their reports go. */
@@ -57,8 +63,12 @@ if (STORM_FOLDER) {
     HOUR_MS,
   );
 } else {
-  test.each(KNOWN)('money leaves once, whatever the network does: %s, seed %i', async (journey, seed) => {
-    const { story, wrong } = await runStorm(journey, seed);
-    if (wrong.length > 0) throw new Error([...story, ...wrong].join('\n'));
-  });
+  test.each(KNOWN)(
+    'money leaves once, whatever the network does: %s, seed %i',
+    async (journey, seed, cause) => {
+      const { story, wrong } = await runStorm(journey, seed);
+      if (!story.some((line) => line.endsWith(cause))) wrong.push(`nothing says any more that ${cause}`);
+      if (wrong.length > 0) throw new Error([...story, ...wrong].join('\n'));
+    },
+  );
 }

@@ -1,0 +1,3 @@
+import { tellLies } from './tellLies';
+
+tellLies(0);
