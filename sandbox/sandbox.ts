@@ -1,9 +1,10 @@
-import { Hono } from 'hono';
+import { type Context, Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { HTTPException } from 'hono/http-exception';
 import type { WebSocket } from 'ws';
 import { createFaults, type Faults } from './faults.ts';
 import { type Chance, createChance } from './random.ts';
+import { inOtherForms } from './world/forms.ts';
 
 /** One app socket that somebody has opened. */
 export interface SocketConnection {
@@ -58,6 +59,18 @@ class LostAnswerError extends TypeError {
 
 const LOST = 'x-sandbox-lost';
 const lostAnswer = () => new Response(null, { status: 500, headers: { [LOST]: '1' } });
+
+/** Answers of the backend are worded in one place, whichever service gives them. */
+async function restateAnswer(c: Context): Promise<void> {
+  const { method, path } = c.req;
+  if (method !== 'GET' || !path.startsWith('/api/') || !isJson(c.res)) return;
+  const { status, headers } = c.res;
+  const answer = inOtherForms(path, await c.res.json());
+  c.res = new Response(JSON.stringify(answer), { status, headers });
+}
+
+const isJson = ({ headers }: Response) =>
+  headers.get('content-type')?.startsWith('application/json') === true;
 
 export function createSandbox(services: readonly Service[], options: SandboxOptions = {}): Sandbox {
   const app = new Hono();
@@ -130,6 +143,7 @@ export function createSandbox(services: readonly Service[], options: SandboxOpti
       });
     }
     await next();
+    await restateAnswer(c);
     const { clockAheadMs } = sandbox;
     if (clockAheadMs !== 0) c.res.headers.set('Date', new Date(now() + clockAheadMs).toUTCString());
     if (fault?.kind === 'late') await new Promise((resolve) => setTimeout(resolve, fault.delayMs ?? 1000));

@@ -1,19 +1,16 @@
-import { chanceAt, hashText } from './noise.ts';
+import { isAmong, isSaidOtherwise } from './forms.ts';
 
-/** How many of all records lack one of their optional fields. */
-let share = 0.2;
+/** How many of all records lack one of their optional fields. `GAPS=1` is all, `GAPS=0` none. */
+let share = Number(process.env.GAPS || 0.2);
 
 /** 0 leaves every record whole, 1 takes every optional field away. */
 export function setShareOfGaps(next: number): void {
   share = next;
 }
 
-/** Another one in every run, or every few minutes. Whether a test passes must not hang on it. */
-const PASSING = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}|\b1[6-9]\d{8}\b/gi;
-
 /**
- * Real services leave out what they happen not to know. `optional` says what then stands in a field's place: `undefined`
- * for no field at all, null, or an empty value. What a record lacks hangs on its id alone, so that every address tells
+ * Real services leave out what they happen not to know. `optional` says what then stands in a field's place: null, an
+ * empty value, or `undefined` for no field at all, which some services say as null, too. What a record lacks hangs on its id alone, so that every address tells
  * the same of it.
  */
 export function withGaps<Row extends object>(
@@ -22,11 +19,10 @@ export function withGaps<Row extends object>(
   optional: { [Name in keyof Row]?: Row[Name] | null | undefined },
 ): Row {
   const filled = { ...row } as Record<string, unknown>;
-  const seed = id.replace(PASSING, '');
   for (const [name, gap] of Object.entries(optional)) {
-    if (!(name in filled) || chanceAt(hashText(`${seed} ${name}`), 0) >= share) continue;
-    if (gap === undefined) delete filled[name];
-    else filled[name] = gap;
+    if (!(name in filled) || !isAmong(share, id, name)) continue;
+    if (gap !== undefined || isSaidOtherwise(id, `gap ${name}`)) filled[name] = gap ?? null;
+    else delete filled[name];
   }
   return filled as Row;
 }

@@ -20,6 +20,6 @@ export interface MoneyOnItsWay {
   action: string;
   /** Opens its receipt, with the reference and the next step. */
   open: () => void;
-  /** For one that has ended: the person has seen it. */
+  /** The person has seen it: for one that has ended, or of whose end nobody may ever hear. */
   onDismiss?: () => void;
 }

@@ -11,6 +11,19 @@ export const AnyText = v.fallback(v.string(), '');
 /** A number, or a text that reads as one. Everything else is missing, never 0. */
 export const Figure = v.optional(v.pipe(v.unknown(), v.transform(parseNumeric)));
 
+/** The same, where the record says nothing without it. `orNull(KnownFigure)` reads null where nothing is known. */
+export const KnownFigure = v.pipe(v.unknown(), v.transform(parseNumeric), v.number());
+
+/** The same for a count or a sum that nobody would miss: where nothing readable is told, it is 0. */
+export const FigureOrZero = v.fallback(KnownFigure, 0);
+
+/** An id or a cursor, which one service writes as a text and another as a number. */
+export const IdText = v.pipe(
+  v.union([v.string(), v.pipe(v.number(), v.safeInteger())]),
+  v.transform(String),
+  v.nonEmpty(),
+);
+
 /** Off, unless it is plainly on. */
 export const Flag = v.fallback(v.boolean(), false);
 
@@ -91,6 +104,15 @@ export const partialItems = <Item>(item: v.GenericSchema<unknown, Item>) =>
       return { items, isPartial: items.length < all.length };
     }),
   );
+
+/** For an answer that is a list: bare, or under `data`. Where there is nothing, some services say null or `{}`. */
+export const listAnswer = <List>(list: v.GenericSchema<unknown, List>) =>
+  v.pipe(v.unknown(), v.transform(unwrapList), list);
+
+function unwrapList(answer: unknown): unknown {
+  const list = isRecord(answer) && 'data' in answer ? answer.data : answer;
+  return list === null || (isRecord(list) && Object.keys(list).length === 0) ? [] : list;
+}
 
 /** `validItems` for a list that may be missing: it is empty then. */
 export const anyItems = <Item>(item: v.GenericSchema<unknown, Item>) => v.fallback(validItems(item), []);

@@ -1,5 +1,6 @@
-import { backend, bodyOf, needText, notFound } from '../../api.ts';
+import { backend, bodyOf, needText, notFound, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { isSaidOtherwise } from '../../world/forms.ts';
 import { requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
 import { walletsOf } from '../../world/people/wallets.ts';
@@ -26,7 +27,11 @@ export function users(sandbox: Sandbox): void {
 
     routes.post('/check-username', async (c) => {
       const person = requireCaller(sandbox, c);
-      return c.json({ success: canTakeName(sandbox, needText(await bodyOf(c), 'userName'), person) });
+      const userName = needText(await bodyOf(c), 'userName');
+      const isFree = canTakeName(sandbox, userName, person);
+      if (!isFree && isSaidOtherwise(userName, 'taken'))
+        throw new Refusal(409, 'TAKEN', 'This name is taken.');
+      return c.json({ success: isFree });
     });
 
     routes.post('/resolve-username', async (c) => {

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Sandbox } from '../../sandbox.ts';
+import { isSaidOtherwise } from '../../world/forms.ts';
 import { type Conversation, type Listener, numbered, say, takeTicket } from './conversations.ts';
 import { type ClientFrame, readFrame } from './frames.ts';
 import { beginTurn, cancelTurn } from './turns.ts';
@@ -59,7 +60,8 @@ export function assistantSocket(sandbox: Sandbox): void {
           conversation.checkpoint = frame.checkpoint;
           break;
         case 'ping':
-          socket.send('pong');
+          // Some servers leave that to the network.
+          if (!isSaidOtherwise(conversation.id, 'pong')) socket.send('pong');
       }
     };
     socket.on('message', (data) => {

@@ -1,5 +1,6 @@
 import { type Json, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { isSaidOtherwise } from '../../world/forms.ts';
 import { readAccessToken } from '../../world/people/people.ts';
 import { onClanLeft } from '../../world/social/clans.ts';
 import { memberOf } from '../../world/social/members.ts';
@@ -107,7 +108,8 @@ function answersTo(sandbox: Sandbox, listener: Listener): Record<string, (frame:
       if (room && rooms.has(room.id)) notePresence(sandbox, talkIn(sandbox, room), person.id);
     },
 
-    ping: () => send({ type: 'pong' }),
+    // Some servers leave that to the network.
+    ping: () => isSaidOtherwise(person.email, 'pong of chat') || send({ type: 'pong' }),
   };
 }
 

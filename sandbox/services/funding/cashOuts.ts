@@ -11,6 +11,7 @@ import { backend, bodyOf, digest, needAmount, needText, notFound, Refusal } from
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { findTransaction, isMined } from '../../world/chains/evm/chain.ts';
 import { NETWORKS } from '../../world/chains/evm/networks.ts';
+import { withNulls } from '../../world/forms.ts';
 import { ownerTypedData } from '../../world/hyperliquid/signing.ts';
 import { addressesOf, credit, debit, needFunds, predictionCash } from '../../world/money/holdings.ts';
 import { cashOf, decimalText, takeFromHyperliquid } from '../../world/money/pockets.ts';
@@ -201,7 +202,7 @@ function statusOf(cashOut: CashOut): CashOutStatus {
     updatedAt: iso(cashOut.updatedAt),
     nextAction: asksForConsolidation ? 'SIGN_CONSOLIDATION' : NEXT_ACTIONS[stage],
     request: { amount: amount.toString(), source, recipientAddress },
-    legs,
+    legs: withNulls(legs, amount.toString(), ['consolidation', 'transfer', 'payout']),
   };
 }
 

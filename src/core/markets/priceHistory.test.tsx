@@ -1,3 +1,4 @@
+import { alterAnswers } from '@test/alterAnswers';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
@@ -39,6 +40,17 @@ test('many outcomes are asked for in batches and come back in their order', asyn
   rerender([...outcomes].reverse());
   expect(result.current.hasData).toBe(true);
   expect(batches).toHaveBeenCalledTimes(3);
+});
+
+test('prices that come as texts are a past, too', async () => {
+  alterAnswers(/prices\/history/, ({ history, ...rest }) => ({
+    ...rest,
+    history: history.map(({ t, p }: { t: number; p: number }) => ({ t: String(t), p: p.toFixed(4) })),
+  }));
+  const [token = ''] = await someTokens(1);
+  const { history } = await getPredictionsClient().getPriceHistory(token, '1w');
+  expect(history.length).toBeGreaterThan(1);
+  expect(typeof history[0]?.p).toBe('number');
 });
 
 test('without a token nothing is asked for', async () => {

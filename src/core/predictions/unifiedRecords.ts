@@ -1,6 +1,5 @@
 import * as v from 'valibot';
-import { parseNumeric } from '@/core/records';
-import { AnyText, anyItems, FilledText, Flag, maybe, orNull, validValues } from '@/core/schemas';
+import { AnyText, anyItems, Flag, IdText, KnownFigure, maybe, orNull, validValues } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
 
 /**
@@ -15,22 +14,17 @@ export type PredictionPlatform = 'polymarket' | 'hyperliquid';
 export type NumberLike = number | string;
 
 /** A price or an amount. What is no number is unknown, not 0. */
-const Figure = v.fallback(
-  v.pipe(
-    v.unknown(),
-    v.transform((value) => parseNumeric(value) ?? null),
-  ),
-  null,
-);
+const Figure = orNull(KnownFigure);
 const TextOrNull = orNull(v.string());
+const AnyId = v.fallback(IdText, '');
 const MaybeFlag = maybe(v.boolean());
 
 const PlatformIds = v.object({
   platform: AnyText,
   /** The venue's own id of the event or market. */
-  platformId: AnyText,
+  platformId: AnyId,
   /** Further venue references: `slug`, `gameId` (sports) and `outcomeId` (HIP-4). */
-  refs: v.fallback(validValues(v.string()), {}),
+  refs: v.fallback(validValues(IdText), {}),
 });
 
 const NO_PLATFORM_IDS = { platform: '', platformId: '', refs: {} };
@@ -70,10 +64,10 @@ const UnifiedOutcome = v.object({
 const VenueFlags = { closed: MaybeFlag, active: MaybeFlag };
 
 const UnifiedMarket = v.object({
-  id: FilledText,
+  id: IdText,
   platform: AnyText,
   platformIds: v.fallback(PlatformIds, NO_PLATFORM_IDS),
-  eventId: AnyText,
+  eventId: AnyId,
   slug: AnyText,
   question: AnyText,
   description: TextOrNull,
@@ -99,10 +93,10 @@ const UnifiedMarket = v.object({
   chain: v.object({ chainId: Figure, chainName: AnyText, currency: AnyText, conditionId: AnyText }),
   decimalPrecision: Figure,
   feeRateBps: Figure,
-  sportsData: orNull(v.object({ marketType: AnyText, line: maybe(v.nullable(v.number())) })),
+  sportsData: orNull(v.object({ marketType: AnyText, line: maybe(v.nullable(KnownFigure)) })),
   /** Short label of this market inside an event with several. */
   groupItemTitle: maybe(v.string()),
-  oneDayPriceChange: maybe(v.number()),
+  oneDayPriceChange: maybe(KnownFigure),
   /** Present when the list or event was asked for with combos. */
   comboEligibility: maybe(ComboEligibility),
   createdAt: AnyText,
@@ -118,12 +112,12 @@ const UnifiedMarket = v.object({
 type MarketRecord = v.InferOutput<typeof UnifiedMarket>;
 
 const EventRecord = v.object({
-  id: FilledText,
+  id: IdText,
   slug: AnyText,
   /** Absent on old records, which are Polymarket's. */
   platform: maybe(v.string()),
   platformIds: v.fallback(PlatformIds, NO_PLATFORM_IDS),
-  parentEventId: TextOrNull,
+  parentEventId: orNull(IdText),
   title: AnyText,
   question: maybe(v.string()),
   description: TextOrNull,

@@ -179,6 +179,7 @@ export class NuvraTransport {
     this.#pulse = startPulse({
       periodMs: PING_PERIOD_MS,
       ping: () => this.#sendText('PING'),
+      before: this.#pulse,
       onSilence: () => this.#closed(),
     });
     setTimeout(() => {
@@ -187,7 +188,7 @@ export class NuvraTransport {
   }
 
   #received(data: unknown): void {
-    this.#pulse?.heard();
+    this.#pulse?.heard(data);
     const frame = String(data);
     if (SIGNS_OF_LIFE.has(frame)) return;
     const text = frame.trim();

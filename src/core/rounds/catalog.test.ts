@@ -85,7 +85,7 @@ test.each([
 ])('the list with %j is %s', (state, shown) => expect(getUpOrDownListPresentationState(state)).toBe(shown));
 
 test('what does not fit is left out, so that it takes nothing away from another copy', () => {
-  const read = readUpOrDownMarket({ ...roundOf('a'), tickSize: null, upPrice: '0.5', quotes: { up: {} } });
+  const read = readUpOrDownMarket({ ...roundOf('a'), tickSize: null, upPrice: 'high', quotes: { up: {} } });
   expect(read).toEqual({ ...roundOf('a'), upPrice: undefined, quotes: { up: {}, down: {} } });
   expect(read).not.toHaveProperty('tickSize');
   expect(readUpOrDownMarket({ asset: 'BTC' })).toBeUndefined();

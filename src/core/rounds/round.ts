@@ -1,6 +1,15 @@
 import * as v from 'valibot';
 import { isRecord, type UnknownRecord } from '@/core/records';
-import { anyRecord, FilledText, maybe, orNull, plainObject, validItems, validValues } from '@/core/schemas';
+import {
+  anyRecord,
+  FilledText,
+  KnownFigure,
+  maybe,
+  orNull,
+  plainObject,
+  validItems,
+  validValues,
+} from '@/core/schemas';
 
 /**
  * Up-or-down rounds: short bets on whether a coin's price ends at or above where it began. Servers leave fields out,
@@ -27,8 +36,6 @@ const fitting = <const Entries extends v.ObjectEntries>(entries: Entries) =>
     v.transform((record) => pickFitting(entries, record)),
   );
 
-const Figure = v.pipe(v.number(), v.finite());
-
 export type UpOrDownSide = 'UP' | 'DOWN';
 
 /** "SPLIT" pays half a dollar for each share of both sides. */
@@ -36,12 +43,12 @@ export type UpOrDownOutcome = UpOrDownSide | 'SPLIT';
 const Outcome = v.picklist(['UP', 'DOWN', 'SPLIT'] satisfies UpOrDownOutcome[]);
 
 const OutcomeQuote = fitting({
-  bestBid: Figure,
+  bestBid: KnownFigure,
   /** What a share costs now. */
-  bestAsk: Figure,
-  mid: Figure,
-  lastTrade: Figure,
-  updatedAtMs: Figure,
+  bestAsk: KnownFigure,
+  mid: KnownFigure,
+  lastTrade: KnownFigure,
+  updatedAtMs: KnownFigure,
 });
 export type UpOrDownOutcomeQuote = v.InferOutput<typeof OutcomeQuote>;
 
@@ -55,15 +62,15 @@ const Quotes = v.pipe(
 
 export const UpOrDownResolution = fitting({
   outcome: Outcome,
-  targetPrice: Figure,
-  finalPrice: Figure,
+  targetPrice: KnownFigure,
+  finalPrice: KnownFigure,
   resolutionSource: v.string(),
-  sourceObservedAtMs: Figure,
-  resolvedAtMs: Figure,
+  sourceObservedAtMs: KnownFigure,
+  resolvedAtMs: KnownFigure,
   winningTokenId: v.string(),
   resolverFeed: v.string(),
   /** Seconds over which a time-weighted price is averaged: 30 or 60. */
-  resolverWindowSeconds: Figure,
+  resolverWindowSeconds: KnownFigure,
 });
 export type UpOrDownResolution = v.InferOutput<typeof UpOrDownResolution>;
 
@@ -80,10 +87,10 @@ const fields = {
   /** The timeframe: "5m", "15m", "1h", "4h" or "daily". */
   candleInterval: v.string(),
   /** Seconds since the epoch; the round runs until just before its end. */
-  candleStartTime: Figure,
-  candleEndTime: Figure,
+  candleStartTime: KnownFigure,
+  candleEndTime: KnownFigure,
   endDate: v.string(),
-  timeRemaining: Figure,
+  timeRemaining: KnownFigure,
   /** "UPCOMING", "OPEN", "LOCKED", "AWAITING_RESOLUTION", "RESOLVED" or "CANCELLED". */
   lifecycle: v.string(),
   active: v.boolean(),
@@ -93,27 +100,27 @@ const fields = {
   settlementOutcome: Outcome,
   /** The address of the price that decides the round. */
   resolutionSource: v.string(),
-  resolverWindowSeconds: Figure,
-  upPrice: Figure,
-  downPrice: Figure,
+  resolverWindowSeconds: KnownFigure,
+  upPrice: KnownFigure,
+  downPrice: KnownFigure,
   quotes: Quotes,
-  openPrice: Figure,
+  openPrice: KnownFigure,
   /** The price to beat. */
-  targetPrice: Figure,
-  currentPrice: Figure,
-  priceChangeAbsolute: Figure,
+  targetPrice: KnownFigure,
+  currentPrice: KnownFigure,
+  priceChangeAbsolute: KnownFigure,
   /** Percent. */
-  priceChange: Figure,
+  priceChange: KnownFigure,
   direction: v.picklist(['UP', 'DOWN', 'FLAT']),
   hasLiquidity: v.boolean(),
   tradable: v.boolean(),
   tradableReason: v.string(),
-  tickSize: Figure,
+  tickSize: KnownFigure,
   /** Shares. */
-  minOrderSize: Figure,
-  feeRateBps: Figure,
-  volume24h: Figure,
-  liquidity: Figure,
+  minOrderSize: KnownFigure,
+  feeRateBps: KnownFigure,
+  volume24h: KnownFigure,
+  liquidity: KnownFigure,
   icon: v.string(),
   image: v.string(),
   binancePair: v.string(),
@@ -193,7 +200,7 @@ export const UpOrDownCatalog = plainObject({
   data: validItems(AssetGroup),
   timestamp: v.optional(v.unknown()),
   /** The server's clock, where it tells it. */
-  serverTimeMs: maybe(Figure),
+  serverTimeMs: maybe(KnownFigure),
 });
 export type UpOrDownCatalog = v.InferOutput<typeof UpOrDownCatalog>;
 

@@ -2,18 +2,16 @@ import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { upOrDownClient } from '@/core/predictions/predictionsClient';
 import { useFreshReads } from '@/core/query/useFreshReads';
-import { maybe, validItems } from '@/core/schemas';
+import { KnownFigure, maybe, validItems } from '@/core/schemas';
 import { UpOrDownResolution } from './round';
 
-const Figure = v.pipe(v.number(), v.finite());
-
 const PriceHistory = v.object({
-  startTimeMs: Figure,
-  endTimeMs: Figure,
+  startTimeMs: KnownFigure,
+  endTimeMs: KnownFigure,
   /** The price to beat; missing before the round begins. */
-  targetPrice: maybe(Figure),
+  targetPrice: maybe(KnownFigure),
   /** The coin's price in dollars, oldest first. */
-  points: validItems(v.object({ timestampMs: Figure, price: Figure })),
+  points: validItems(v.object({ timestampMs: KnownFigure, price: KnownFigure })),
   resolution: maybe(UpOrDownResolution),
   resolverFeed: maybe(v.string()),
 });

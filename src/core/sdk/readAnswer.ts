@@ -14,6 +14,13 @@ export function readAnswer<Answer>(
   throw new NuvraError(message, 'INVALID_RESPONSE', 502);
 }
 
+/** The answer of a read, or nothing: with 404 some services say that there is none yet. */
+export const orNoneYet = (answer: Promise<unknown>): Promise<unknown> =>
+  answer.catch((failure: unknown) => {
+    if (isRecord(failure) && failure.status === 404) return undefined;
+    throw failure;
+  });
+
 /** The answer to a change. Some refusals come as a success that says otherwise; they fail like any other. */
 export function readAccepted(body: unknown): unknown {
   if (!isRecord(body) || body.success !== false) return body;

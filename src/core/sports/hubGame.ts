@@ -1,6 +1,16 @@
 import * as v from 'valibot';
 import { ComboEligibility } from '@/core/predictions/unifiedRecords';
-import { anyItems, DateText, FilledText, Flag, maybe, orNull } from '@/core/schemas';
+import {
+  anyItems,
+  DateText,
+  Figure,
+  FilledText,
+  Flag,
+  IdText,
+  KnownFigure,
+  maybe,
+  orNull,
+} from '@/core/schemas';
 import { withEnd } from './playedOut';
 
 /**
@@ -9,9 +19,8 @@ import { withEnd } from './playedOut';
  */
 
 const Text = maybe(v.string());
-const Figure = maybe(v.number());
 /** The feed's own answer, where null says more than a missing field. */
-const FigureOrNone = maybe(v.nullable(v.number()));
+const FigureOrNone = maybe(v.nullable(KnownFigure));
 
 /** "unknown" is the feed's own word. */
 const Unnamed = v.fallback(v.string(), 'unknown');
@@ -36,8 +45,8 @@ const SportsTeam = v.pipe(
 );
 
 const SetScore = v.object({
-  home: v.number(),
-  away: v.number(),
+  home: KnownFigure,
+  away: KnownFigure,
   homeTiebreak: Figure,
   awayTiebreak: Figure,
 });
@@ -60,12 +69,12 @@ const isCounted = ({ home, away }: { home?: number; away?: number }) =>
 
 /** One question about a game, answered by yes or no. */
 export const SportsMarket = v.object({
-  id: FilledText,
+  id: IdText,
   conditionId: FilledText,
   question: v.string(),
   outcomes: v.pipe(v.array(v.string()), v.readonly()),
   /** 0 to 1, in the order of `outcomes`. */
-  outcomePrices: aligned(v.number()),
+  outcomePrices: aligned(KnownFigure),
   /** Yes, then no. With fewer than two the market cannot be traded. */
   clobTokenIds: aligned(v.string()),
   negRisk: Flag,
@@ -79,7 +88,7 @@ export const SportsMarket = v.object({
   groupItemTitle: Text,
   oneDayPriceChange: Figure,
   slug: Text,
-  gameId: Text,
+  gameId: maybe(IdText),
   active: Flag,
   closed: maybe(v.boolean()),
   archived: maybe(v.boolean()),
@@ -106,7 +115,7 @@ const EsportsSeries = v.object({
 });
 
 const SportsGame = v.object({
-  gameId: FilledText,
+  gameId: IdText,
   /** A second id, by which live scores may name the game. */
   slug: Text,
   /** A short key such as "nba" or "epl", in any letter case. */

@@ -144,6 +144,15 @@ test('a socket that answers no ping is given up without waiting for its close ev
   expect(heard).toEqual(['connect', 'disconnect', 'connect']);
 });
 
+test('a server that never answers pings keeps its silent socket', () => {
+  const { client, heard } = createClient();
+  client.open();
+  connect().isDead = true;
+  jest.advanceTimersByTime(200_000);
+  expect(client.isOpen()).toBe(true);
+  expect(heard).toEqual(['connect']);
+});
+
 test('damaged frames, failing listeners and sockets of the past harm nobody', () => {
   const { client, heard } = createClient();
   client.on('message', () => {

@@ -162,6 +162,7 @@ export class ChatWSClient {
     this.#pulse = startPulse({
       periodMs: PING_INTERVAL_MS,
       ping: () => this.#sendFrame({ type: 'ping' }),
+      before: this.#pulse,
       onSilence: () => this.#closed(0, ''),
     });
     this.#emit('connect', {});
@@ -205,7 +206,7 @@ export class ChatWSClient {
   }
 
   #received(data: unknown): void {
-    this.#pulse?.heard();
+    this.#pulse?.heard(data);
     const frame = readServerFrame(data);
     if (!frame) return;
     this.#follow(frame);

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { parseJson } from '@/core/records';
-import { AnyText, FilledText, Flag, validValues } from '@/core/schemas';
+import { AnyText, FigureOrZero, FilledText, Flag, IdText, KnownFigure, validValues } from '@/core/schemas';
 import { ChatMessageSchema, ChatMessagesSchema, type ChatSendBody, Tier } from './chatRecords';
 import type { ChatRoomId } from './chatRooms';
 
@@ -36,7 +36,7 @@ const ServerFrame = v.variant('type', [
   v.object({ type: v.literal('access-revoked'), roomId }),
   v.object({
     type: v.literal('welcome'),
-    userId: FilledText,
+    userId: IdText,
     repTier: Tier,
     isSupport: Flag,
   }),
@@ -44,7 +44,7 @@ const ServerFrame = v.variant('type', [
     type: v.literal('subscribed'),
     roomId,
     recent: ChatMessagesSchema,
-    viewerCount: v.fallback(v.number(), 0),
+    viewerCount: FigureOrZero,
     status: v.fallback(v.string(), 'open'),
   }),
   v.object({ type: v.literal('resumed'), roomId, messages: ChatMessagesSchema, truncated: Flag }),
@@ -52,15 +52,15 @@ const ServerFrame = v.variant('type', [
   v.object({
     type: v.literal('reaction'),
     roomId,
-    messageId: FilledText,
-    reactions: validValues(v.number()),
+    messageId: IdText,
+    reactions: validValues(KnownFigure),
   }),
   v.object({ type: v.literal('message-updated'), roomId, message: ChatMessageSchema }),
-  v.object({ type: v.literal('viewer-count'), roomId, count: v.number() }),
-  v.object({ type: v.literal('publish-ack'), clientMsgId: FilledText, message: ChatMessageSchema }),
+  v.object({ type: v.literal('viewer-count'), roomId, count: KnownFigure }),
+  v.object({ type: v.literal('publish-ack'), clientMsgId: IdText, message: ChatMessageSchema }),
   v.object({
     type: v.literal('publish-reject'),
-    clientMsgId: FilledText,
+    clientMsgId: IdText,
     code: AnyText,
     reason: AnyText,
   }),

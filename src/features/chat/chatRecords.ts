@@ -3,7 +3,11 @@ import {
   AnyText,
   anyItems,
   anyRecord,
+  Figure,
+  FigureOrZero,
   FilledText,
+  IdText,
+  KnownFigure,
   maybe,
   orNull,
   plainObject,
@@ -18,8 +22,6 @@ const Stance = v.picklist(['helpful', 'challenge']);
 /** A tier that this version doesn't know is drawn as the lowest. */
 export const Tier = v.fallback(v.picklist(['new', 'depositor', 'trader', 'ranked']), 'new');
 const MaybeText = maybe(FilledText);
-const MaybeNumber = maybe(v.number());
-const Count = v.fallback(v.number(), 0);
 
 const MarketRef = v.object({ platform: FilledText, identifier: FilledText, question: MaybeText });
 export type ChatMarketRef = v.InferOutput<typeof MarketRef>;
@@ -28,7 +30,7 @@ const PositionEmbed = v.object({
   type: v.literal('position'),
   side: Side,
   sizeBucket: AnyText,
-  unrealizedPnl: MaybeNumber,
+  unrealizedPnl: Figure,
   marketRef: MarketRef,
 });
 export type PositionEmbed = v.InferOutput<typeof PositionEmbed>;
@@ -36,19 +38,19 @@ export type PositionEmbed = v.InferOutput<typeof PositionEmbed>;
 const MarketPreviewEmbed = v.object({
   type: v.literal('market'),
   /** From 0 to 1. */
-  yesPrice: MaybeNumber,
+  yesPrice: Figure,
   marketRef: MarketRef,
 });
 export type MarketPreviewEmbed = v.InferOutput<typeof MarketPreviewEmbed>;
 
 /** An image as the server describes it. Where it lies on a device is nothing that others may say. */
 export const ChatAttachmentSchema = v.object({
-  id: FilledText,
+  id: IdText,
   // It is put behind the server's address: anything but a path could turn that into another host's.
   contentPath: v.pipe(v.string(), v.startsWith('/')),
   // Without them the frame is a square.
-  width: Count,
-  height: Count,
+  width: FigureOrZero,
+  height: FigureOrZero,
 });
 
 export interface ChatAttachment extends v.InferOutput<typeof ChatAttachmentSchema> {
@@ -59,16 +61,16 @@ export interface ChatAttachment extends v.InferOutput<typeof ChatAttachmentSchem
 const AuthorSnapshot = v.object({
   username: AnyText,
   /** The author's social profile. */
-  profileId: MaybeText,
+  profileId: maybe(IdText),
   avatarUrl: MaybeText,
   walletShort: AnyText,
   repTier: Tier,
 });
 
 export const ChatMessageSchema = v.object({
-  id: FilledText,
-  roomId: FilledText,
-  authorId: FilledText,
+  id: IdText,
+  roomId: IdText,
+  authorId: IdText,
   authorSnapshot: v.pipe(
     v.fallback(AuthorSnapshot, { username: '', walletShort: '', repTier: 'new' }),
     v.transform((author) => (author.username ? author : { ...author, username: author.walletShort })),
@@ -81,7 +83,7 @@ export const ChatMessageSchema = v.object({
   embeds: maybe(validItems(v.variant('type', [PositionEmbed, MarketPreviewEmbed]))),
   /** `side` is what the author holds in the room's market. */
   badges: v.fallback(plainObject({ side: maybe(Side) }), {}),
-  reactions: v.fallback(validValues(v.number()), {}),
+  reactions: v.fallback(validValues(KnownFigure), {}),
   /** Left out where a message goes to everybody; what is known of the viewer then stays. */
   viewerReaction: v.fallback(v.optional(v.nullable(Stance)), null),
   /** "visible", or what became of the message, such as "deleted". */
@@ -123,7 +125,7 @@ export const ChatComposerContextSchema = plainObject({
 });
 
 export const ChatUserMatchSchema = v.object({
-  userId: FilledText,
+  userId: IdText,
   username: FilledText,
   avatarUrl: MaybeText,
 });
@@ -140,21 +142,24 @@ const TraderTalkBadge = v.object({
   /** "top_trader", "position", or any other for a call: a side without a position. */
   kind: AnyText,
   side: maybe(Side),
-  exactSizeUsd: orNull(v.number()),
+  exactSizeUsd: orNull(KnownFigure),
   sizeBucket: MaybeText,
 });
 export type TraderTalkBadge = v.InferOutput<typeof TraderTalkBadge>;
 
 const TraderTalkPreviewMessage = v.object({
-  id: FilledText,
+  id: IdText,
   author: v.fallback(
-    v.object({ profileId: MaybeText, username: AnyText, avatarUrl: MaybeText, reputationTier: Tier }),
+    v.object({ profileId: maybe(IdText), username: AnyText, avatarUrl: MaybeText, reputationTier: Tier }),
     { username: '', reputationTier: 'new' },
   ),
   createdAt: AnyText,
   excerpt: FilledText,
   badge: orNull(TraderTalkBadge),
-  reactions: v.fallback(plainObject({ helpful: Count, challenge: Count }), { helpful: 0, challenge: 0 }),
+  reactions: v.fallback(plainObject({ helpful: FigureOrZero, challenge: FigureOrZero }), {
+    helpful: 0,
+    challenge: 0,
+  }),
   viewerReaction: orNull(Stance),
 });
 export type TraderTalkPreviewMessage = v.InferOutput<typeof TraderTalkPreviewMessage>;
@@ -163,20 +168,20 @@ export const TraderTalkPreviewSchema = v.object({
   /** "unready" while there is no talk to show yet. */
   state: AnyText,
   /** The room that the messages stand in. */
-  roomId: MaybeText,
+  roomId: maybe(IdText),
   messages: anyItems(TraderTalkPreviewMessage),
   status: v.fallback(v.string(), 'unavailable'),
-  viewerCount: Count,
+  viewerCount: FigureOrZero,
 });
 export type TraderTalkPreview = v.InferOutput<typeof TraderTalkPreviewSchema>;
 
 export const SupportInboxEntrySchema = v.object({
-  roomId: FilledText,
+  roomId: IdText,
   ownerUserId: AnyText,
   ownerUsername: MaybeText,
   /** There while the room is resolved. */
   resolvedAt: MaybeText,
   lastMessageAt: MaybeText,
-  messageCount: orNull(v.number()),
+  messageCount: orNull(KnownFigure),
 });
 export type SupportInboxEntry = v.InferOutput<typeof SupportInboxEntrySchema>;

@@ -138,6 +138,7 @@ test.each([
   [{ winningOutcome: 'Yes' }, 'NO', 'No', 'lost'],
   [{ winningOutcome: ' down ' }, 'NO', 'Down', 'won'],
   [{ winningOutcome: 'Los  Angeles FC' }, 'YES', 'los angeles fc', 'won'],
+  [{ winningOutcome: 'Yes' }, null, 'Yes', 'won'],
   [{ winningOutcome: 'Owls' }, 'YES', 'Elks', 'lost'],
   [{ status: 'Settled' }, 'YES', 'Yes', 'resolved'],
 ] as const)('with %j, %s on "%s" has %s', (marketRef, side, outcomeLabel, result) => {

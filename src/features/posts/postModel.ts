@@ -63,7 +63,8 @@ export function getSocialPostOutcomeResult(post: SocialPost): 'resolved' | 'won'
   if (!tradeCard) return 'resolved';
   const winner = plainName(marketRef.winningOutcome);
   const winningSide = SIDE_WORDS[winner];
-  if (winningSide && tradeRef) return winningSide === tradeRef.side ? 'won' : 'lost';
+  const tradedSide = tradeRef?.side ?? tradeCard.side;
+  if (winningSide && tradedSide) return winningSide === tradedSide ? 'won' : 'lost';
   const traded = plainName(tradeCard.outcomeLabel);
   if (!winner || !traded) return 'resolved';
   return winner === traded ? 'won' : 'lost';

@@ -35,7 +35,7 @@ it('tells and acknowledges a sound award once a minute, and follows no link out 
   renderHook(() => useSeasonXpNotifications());
   await jest.advanceTimersByTimeAsync(0);
   award({ amountXp: 5 });
-  award({ eventId: 'a', amountXp: '5' });
+  award({ eventId: 'a', amountXp: 'five' });
   award({ eventId: 'b', amountXp: 5, deepLink: '/home' });
   award({ eventId: 'b', amountXp: 5 });
   expect(sent()).toEqual(['SUBSCRIBE_SEASON_XP', 'ACK_SEASON_XP']);

@@ -4,7 +4,7 @@ import * as v from 'valibot';
 import { useAuthStore } from '@/core/auth/authStore';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { nuvraTransport, type TransportMessage } from '@/core/realtime/NuvraTransport';
-import { FilledText, maybe } from '@/core/schemas';
+import { IdText, KnownFigure, maybe } from '@/core/schemas';
 import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import { dismissAllSheets } from '@/frame/sheets/presentSheet';
@@ -13,8 +13,8 @@ import { showXpToast } from './showXpToast';
 
 const Award = v.object({
   type: v.literal('SEASON_XP_AWARDED'),
-  eventId: FilledText,
-  amountXp: v.number(),
+  eventId: IdText,
+  amountXp: KnownFigure,
   label: maybe(v.string()),
   /** A path of the app. The router would open any other address outside it. */
   deepLink: maybe(v.pipe(v.string(), v.regex(/^\/(?![/\\])/))),

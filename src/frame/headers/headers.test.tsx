@@ -69,8 +69,8 @@ it('leaves a screen that was opened by its address', async () => {
 
 describe('the balance', () => {
   it('never reads as $0.00 before it is known', () => {
-    const texts = [null, undefined, 'abc', 1234.5, '12.5 USDC'].map(formatHeaderBalance);
-    expect(texts).toEqual(['—', '—', '$0.00', '$1,234.50', '$12.50']);
+    const texts = [null, undefined, 'abc', 1234.5, '12.5 USDC', 89.996].map(formatHeaderBalance);
+    expect(texts).toEqual(['—', '—', '$0.00', '$1,234.50', '$12.50', '$89.99']);
   });
 
   it.each<[VenueStanding, string]>([

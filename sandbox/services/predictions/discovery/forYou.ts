@@ -1,8 +1,9 @@
 import type { Context } from 'hono';
 import { predictionsPaths } from '../../../../src/core/backendPaths.ts';
 import type { PredictionPreferences } from '../../../../src/core/predictions/trading/feed.ts';
-import { backend, bodyOf, digest, type Json, Refusal, textsOf } from '../../../api.ts';
+import { backend, bodyOf, digest, type Json, notFound, Refusal, textsOf } from '../../../api.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { isSaidOtherwise } from '../../../world/forms.ts';
 import type { WorldEvent } from '../../../world/markets/catalogue/worldModel.ts';
 import { listedEvents, matchesTag } from '../../../world/markets/eventLists.ts';
 import { eventStatus, toUnifiedEvent } from '../../../world/markets/unified.ts';
@@ -53,7 +54,13 @@ export function forYou(sandbox: Sandbox): void {
     const path = `/v1${predictionsPaths.preferences}`;
     const unsaved = (): PredictionPreferences =>
       firstSteps(sandbox).areDue ? NO_PREFERENCES : { ...NO_PREFERENCES, onboardingStatus: 'skipped' };
-    routes.get(path, (c) => c.json(preferences(sandbox).get(requireCaller(sandbox, c).id) ?? unsaved()));
+    routes.get(path, (c) => {
+      const { id, email } = requireCaller(sandbox, c);
+      const saved = preferences(sandbox).get(id);
+      if (!saved && firstSteps(sandbox).areDue && isSaidOtherwise(email, 'interests'))
+        throw notFound('Your interests');
+      return c.json(saved ?? unsaved());
+    });
     routes.put(path, async (c) => {
       const { id } = requireCaller(sandbox, c);
       const body = await bodyOf(c);
@@ -111,7 +118,7 @@ export function forYou(sandbox: Sandbox): void {
     });
 
     routes.post(`/v1${predictionsPaths.engagement}`, async (c) => {
-      const { id } = requireCaller(sandbox, c);
+      const { id, email } = requireCaller(sandbox, c);
       const { events } = await bodyOf(c);
       if (!Array.isArray(events) || events.length === 0 || events.length > 25) {
         throw new Refusal(400, 'INVALID_REQUEST', 'A batch has 1 to 25 events.');
@@ -120,6 +127,7 @@ export function forYou(sandbox: Sandbox): void {
       const known = new Set(before.map(({ clientEventId }) => clientEventId));
       const fresh = (events as Json[]).filter(({ clientEventId }) => !known.has(clientEventId));
       engagement(sandbox).set(id, [...before, ...fresh]);
+      if (isSaidOtherwise(email, 'engagement')) return c.body(null, 204);
       return c.json({ accepted: fresh.length });
     });
   });

@@ -2,6 +2,7 @@ import { encodeFunctionData, erc20Abi } from 'viem';
 import type { PredictionPurchaseTerms } from '../../../../src/core/predictions/purchases/purchaseRecords.ts';
 import { digest, type Json, Refusal } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
+import { figureInSomeForm, isSaidOtherwise } from '../../../world/forms.ts';
 import { type Account, accountAt, BUILDER, isValidAgent } from '../../../world/hyperliquid/accounts.ts';
 import { outcomeSide, USDC_TOKEN } from '../../../world/hyperliquid/markets.ts';
 import { approveAgent, approveBuilderFee, setAbstraction } from '../../../world/hyperliquid/ownerActions.ts';
@@ -90,6 +91,7 @@ function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer 
   const shares = bought + left / limit;
   const collateral = wish.amount;
   const atLimit = (collateral * MICRO) / (microOf(text(limit)) ?? MICRO);
+  const isCountedAtLimit = isSaidOtherwise(market.conditionId, 'expected shares');
   const fee = wish.sponsored ? 20_000n : (collateral * 8n) / 1000n;
   const reserveFee = wish.sponsored ? 50_000n : (collateral * 12n) / 1000n;
   const order = {
@@ -136,8 +138,8 @@ function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer 
       outcomeTokenId: market.tokenIds[outcome],
       outcomeLabel: market.outcomes[outcome],
       requestedNotionalUsd: decimalText(collateral),
-      expectedShares: text(shares),
-      maximumPrice: text(limit),
+      expectedShares: isCountedAtLimit ? decimalText(atLimit) : text(shares),
+      maximumPrice: figureInSomeForm(market.conditionId, 'highest price', text(limit)),
       venueFeeReserveUsd: decimalText(reserveFee),
       estimatedVenueFeeUsd: decimalText(fee),
       feeBasis: 'published_curve',
@@ -214,6 +216,7 @@ function offerHip4(sandbox: Sandbox, personId: string, wish: Wish): Offer {
   if (whole * limit < 1) {
     throw new Refusal(422, 'PREDICTION_NOTIONAL_TOO_SMALL', 'Its whole shares are worth less than 1 dollar.');
   }
+  const toldShares = figureInSomeForm(market.conditionId, 'whole shares', String(whole));
   const cloid = `0x${digest('cloid', wish.preparationId).slice(0, 32)}`;
   const action = {
     type: 'order',
@@ -298,12 +301,12 @@ function offerHip4(sandbox: Sandbox, personId: string, wish: Wish): Offer {
       marketId: wish.marketId,
       outcome: outcome === 0 ? 'YES' : 'NO',
       requestedNotionalUsd: decimalText(wish.amount),
-      expectedShares: String(whole),
-      maximumPrice: text(limit),
+      expectedShares: toldShares,
+      maximumPrice: figureInSomeForm(market.conditionId, 'highest price', text(limit)),
       venueFeeReserveUsd: '0',
       estimatedVenueFeeUsd: '0',
       feeBasis: 'currently_fee_free',
-      target: { kind: 'hip4_ioc', cloid, shares: String(whole) },
+      target: { kind: 'hip4_ioc', cloid, shares: toldShares },
       funding: missing > 0n ? fundingOf('polymarket_managed_pusd', 'hyperliquid_owner_usdc', missing) : null,
     },
   };

@@ -35,17 +35,16 @@ export function placeOf(sandbox: Sandbox, body: Json): TokenPlace {
   return place;
 }
 
-function highestPriceOf({ maxOrderPrice }: Json): number | undefined {
-  if (maxOrderPrice === undefined) return undefined;
+function highestPriceOf({ maxOrderPrice }: Json): number {
+  if (maxOrderPrice === undefined) {
+    throw new Refusal(422, 'PREDICTION_PRICE_BOUND_REQUIRED', 'Name the most that a share may cost.');
+  }
   const price = Number(maxOrderPrice);
   if (price > 0 && price < 1) return price;
   throw new Refusal(422, 'PREDICTION_PRICE_BOUND_INVALID', 'A price limit lies between 0 and 1.');
 }
 
-type Known = Pick<
-  Wish,
-  'purchaseId' | 'preparationId' | 'place' | 'amount' | 'highestPrice' | 'sponsored' | 'expiresAt'
->;
+type Known = Pick<Wish, 'purchaseId' | 'preparationId' | 'place' | 'amount' | 'sponsored' | 'expiresAt'>;
 
 export function wishOf(sandbox: Sandbox, person: Person, body: Json, known: Known): Wish {
   if (known.place.market.event.platform !== 'hyperliquid') {
@@ -55,7 +54,7 @@ export function wishOf(sandbox: Sandbox, person: Person, body: Json, known: Know
       throw new Refusal(409, 'PURCHASE_SIGNER_NOT_READY', 'Set up your prediction account first.');
     }
   }
-  const highestPrice = known.highestPrice ?? highestPriceOf(body);
+  const highestPrice = known.sponsored ? undefined : highestPriceOf(body);
   if (walkBook(sandbox, known.place, known.amount, highestPrice).bought === 0) {
     throw new Refusal(422, 'PREDICTION_LIQUIDITY_UNAVAILABLE', 'Nobody sells within this price.');
   }

@@ -27,7 +27,7 @@ import { placeOrder, venueAccountOf } from '../../../world/venue/venueAccount.ts
 import { buyOutcome, setUpAccount } from './onHyperliquid.ts';
 import { BRIDGE_FEE, makeOffer, type Offer, type Wish, walkBook } from './purchaseOffers.ts';
 import { amountOf, needFundingSource, placeOf, wishOf } from './purchaseRequests.ts';
-import { BUDGET, isWelcome, reviewedLimit } from './welcomeOffers.ts';
+import { BUDGET, isWelcome, needReviewedPrice } from './welcomeOffers.ts';
 
 /** Purchases that the backend carries out from preparation to the final fill, stage by stage. */
 interface Purchase {
@@ -260,11 +260,7 @@ export function purchaseService(sandbox: Sandbox): void {
     }
   }
 
-  function prepare(
-    person: Person,
-    body: Json,
-    asked: Pick<Wish, 'place' | 'amount' | 'highestPrice' | 'sponsored'>,
-  ) {
+  function prepare(person: Person, body: Json, asked: Pick<Wish, 'place' | 'amount' | 'sponsored'>) {
     const personId = person.id;
     const purchaseId = needText(body, 'purchaseId');
     const before = purchases(sandbox).get(purchaseId);
@@ -322,8 +318,8 @@ export function purchaseService(sandbox: Sandbox): void {
       if (!market || !isTrading(sandbox, market)) throw notFound('This market');
       const place: TokenPlace = { market, outcome: body.outcomeIndex === 0 ? 0 : 1 };
       const amount = microOf(BUDGET.notionalUsd) ?? 0n;
-      const highestPrice = reviewedLimit(sandbox, person.id, place, amount);
-      return c.json(prepare(person, body, { place, amount, highestPrice, sponsored: true }));
+      needReviewedPrice(sandbox);
+      return c.json(prepare(person, body, { place, amount, sponsored: true }));
     });
 
     routes.post('/v1/predictions/purchases/execute', async (c) => {

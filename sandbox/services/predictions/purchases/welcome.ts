@@ -10,7 +10,6 @@ import { sponsoredStates } from './purchases.ts';
 import {
   BUDGET,
   isWelcome,
-  rememberReview,
   WELCOME_MISHAPS,
   welcomeMarkets,
   welcomeOutcome,
@@ -74,7 +73,6 @@ export function welcome(sandbox: Sandbox): void {
     const terms = termsFor(c);
     const record = marketRecord(c, market);
     const { index, label, tokenId, quoteId, expiresAt, ...economics } = record.outcomes[outcomeIndex];
-    rememberReview(sandbox, person.id, { tokenId, ...economics });
     return {
       version: 'first-prediction-review-v1',
       orderType: terms.budgetUsd === undefined ? 'FOK' : 'FAK',
@@ -115,7 +113,7 @@ export function welcome(sandbox: Sandbox): void {
   addLever(sandbox, {
     path: '/welcome',
     name: 'Disturb the first prediction',
-    about: 'There is nothing to choose from, or the next purchase costs more than its review said.',
+    about: 'There is nothing to choose from, or the next purchase is refused because its price has changed.',
     fields: { mishap: field.oneOf('Mishap', WELCOME_MISHAPS) },
     run({ mishap }) {
       welcomeSteering(sandbox).mishap = mishap;

@@ -1,12 +1,12 @@
-import { digest, type Json } from '../../../api.ts';
+import { digest, type Json, Refusal } from '../../../api.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
 import type { WorldMarket } from '../../../world/markets/catalogue/worldModel.ts';
 import { tradingQuote } from '../../../world/markets/quotes.ts';
-import { allEvents, isTrading, type TokenPlace } from '../../../world/markets/world.ts';
+import { allEvents, isTrading } from '../../../world/markets/world.ts';
 import { steering } from '../../../world/money/steering.ts';
 import { firstSteps } from '../../../world/people/firstSteps.ts';
 import { venueAccountOf } from '../../../world/venue/venueAccount.ts';
-import { usualLimit, walkBook } from './purchaseOffers.ts';
+import { usualLimit } from './purchaseOffers.ts';
 
 /** The first bet that is on the house: who gets it, on which markets, at what price. */
 
@@ -75,26 +75,9 @@ export function welcomeMarkets(sandbox: Sandbox): WorldMarket[] {
     .slice(0, 10);
 }
 
-/** What each person has last reviewed. */
-const reviews = defineState(() => new Map<string, { tokenId: unknown; limit: number }>());
-
-export function rememberReview(sandbox: Sandbox, personId: string, { tokenId, maximumPrice }: Json): void {
-  reviews(sandbox).set(personId, { tokenId, limit: Number(maximumPrice) });
-}
-
-/** The most that the purchase pays for a share: as reviewed, unless the market has left that price behind. */
-export function reviewedLimit(
-  sandbox: Sandbox,
-  personId: string,
-  place: TokenPlace,
-  amount: bigint,
-): number | undefined {
-  const reviewed = reviews(sandbox).get(personId);
-  if (reviewed?.tokenId !== place.market.tokenIds[place.outcome]) return undefined;
+export function needReviewedPrice(sandbox: Sandbox): void {
   const disturbed = welcomeSteering(sandbox);
-  if (disturbed.mishap === 'worse-price') {
-    disturbed.mishap = null;
-    return Math.min(Number((reviewed.limit + 0.05).toFixed(2)), 0.99);
-  }
-  return walkBook(sandbox, place, amount, reviewed.limit).bought > 0 ? reviewed.limit : undefined;
+  if (disturbed.mishap !== 'worse-price') return;
+  disturbed.mishap = null;
+  throw new Refusal(422, 'PREDICTION_PRICE_BOUND_INVALID', 'The market has left the reviewed price.');
 }

@@ -3,6 +3,7 @@ import { predictionsPaths } from '../../../../src/core/backendPaths.ts';
 import { backend, numberOf } from '../../../api.ts';
 import { addLever, field } from '../../../levers.ts';
 import type { Sandbox } from '../../../sandbox.ts';
+import { sortByWorth } from '../../../world/forms.ts';
 import { withGaps } from '../../../world/gaps.ts';
 import { eventImage } from '../../../world/markets/unified.ts';
 import { resolutionOf } from '../../../world/markets/world.ts';
@@ -42,11 +43,14 @@ export function comboHoldings(sandbox: Sandbox): void {
   backend(sandbox, (routes) => {
     routes.get('/v1/predictions/combos/positions', (c) => {
       const statuses = listOf(c, 'status');
-      const positions = read(c)
+      const held = read(c)
         .map((combo) => positionRecord(sandbox, combo, originOf(c)))
-        .filter(({ status }) => !statuses || statuses.includes(status))
-        .sort((one, other) => other.currentValueUsdc - one.currentValueUsdc)
-        .map((position) => withGaps(position, position.comboPositionId, POSITION_GAPS));
+        .filter(({ status }) => !statuses || statuses.includes(status));
+      const positions = sortByWorth(
+        held,
+        ({ comboPositionId }) => comboPositionId,
+        ({ currentValueUsdc }) => currentValueUsdc,
+      ).map((position) => withGaps(position, position.comboPositionId, POSITION_GAPS));
       const { items, pagination } = pageOf(c, positions);
       return c.json({ positions: items, pagination });
     });

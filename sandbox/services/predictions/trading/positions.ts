@@ -1,6 +1,7 @@
 import { backend, numberOf } from '../../../api.ts';
 import { addLever, field } from '../../../levers.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { sortByWorth } from '../../../world/forms.ts';
 import { withGaps } from '../../../world/gaps.ts';
 import { eventImage } from '../../../world/markets/unified.ts';
 import { isTrading, quoteOf, resolutionOf } from '../../../world/markets/world.ts';
@@ -35,10 +36,16 @@ export function positions(sandbox: Sandbox): void {
       const isShifted = asked > 0 && shifts(sandbox).left > 0;
       if (isShifted) shifts(sandbox).left -= 1;
       const offset = isShifted ? asked - 1 : asked;
+      const held = listHeld(sandbox, holder).map((position) => ({
+        proxyWallet,
+        ...positionRecord(sandbox, position, origin),
+      }));
       return c.json(
-        listHeld(sandbox, holder)
-          .map((position) => ({ proxyWallet, ...positionRecord(sandbox, position, origin) }))
-          .sort((one, other) => other.value - one.value)
+        sortByWorth(
+          held,
+          ({ tokenId }) => tokenId,
+          ({ value }) => value,
+        )
           .slice(offset, offset + numberOf(c, 'limit', 100, LARGEST_PAGE))
           .map(withoutSome),
       );

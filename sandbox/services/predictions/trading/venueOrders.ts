@@ -9,6 +9,7 @@ import {
   Refusal,
 } from '../../../api.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { listInSomeForm } from '../../../world/forms.ts';
 import { isTrading } from '../../../world/markets/world.ts';
 import { requireCaller } from '../../../world/people/people.ts';
 import { recordDeed } from '../../../world/season/missions.ts';
@@ -110,7 +111,7 @@ export function venueOrders(sandbox: Sandbox): void {
       if (!venueAccountOf(sandbox, person.id).isAuthorized) {
         throw new Refusal(403, 'PLATFORM_CREDS_MISSING', 'Platform authorization required.');
       }
-      return c.json(liveOrdersOf(sandbox, person.id).map(record));
+      return c.json(listInSomeForm(person.email, liveOrdersOf(sandbox, person.id).map(record)));
     });
     routes.get(`${PATH}/:id`, (c) => {
       const { orders } = venueAccountOf(sandbox, requireCaller(sandbox, c).id);

@@ -18,13 +18,14 @@ test('malformed chains, unknown fields and unusable bridge ids are dropped', () 
   const chains = [
     { ...solana, extra: true },
     { ...bsc, networkId: 56 },
+    { ...bsc, networkId: null },
     { ...bsc, nativeAsset: null },
     null,
-    ...[0, -5, '56'].map((relayNetworkId) => ({ ...bsc, relayNetworkId })),
+    ...[0, -5, 'none'].map((relayNetworkId) => ({ ...bsc, relayNetworkId })),
   ];
   expect(normalizeChainMetadataManifest({ schemaVersion: '2', chains })).toStrictEqual({
     schemaVersion: 2,
-    chains: [solana, bsc, bsc, bsc],
+    chains: [solana, bsc, bsc, bsc, bsc],
   });
 });
 

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { parseNumeric } from '@/core/records';
-import { AnyText, FilledText, maybe } from '@/core/schemas';
+import { AnyText, FilledText, IdText, KnownFigure, maybe } from '@/core/schemas';
 
 const icon = v.fallback(
   v.object({
@@ -15,7 +15,7 @@ const nativeAsset = v.object({
   kind: v.fallback(v.literal('native'), 'native'),
   symbol: FilledText,
   name: AnyText,
-  decimals: v.pipe(v.number(), v.integer(), v.minValue(0)),
+  decimals: v.pipe(KnownFigure, v.integer(), v.minValue(0)),
   icon,
 });
 export type ChainNativeAsset = v.InferOutput<typeof nativeAsset>;
@@ -36,9 +36,9 @@ const descriptor = v.object({
   key: v.string(),
   /** "solana" or "eip155": which of the person's addresses belongs to the chain. */
   family: v.string(),
-  networkId: v.string(),
+  networkId: IdText,
   /** The chain's id at the Relay bridge. Without one, an EVM chain goes by its `networkId` there. */
-  relayNetworkId: maybe(v.pipe(v.number(), v.safeInteger(), v.minValue(1))),
+  relayNetworkId: maybe(v.pipe(KnownFigure, v.safeInteger(), v.minValue(1))),
   name: v.string(),
   shortName: v.string(),
   nativeAsset,

@@ -1,13 +1,13 @@
 import * as v from 'valibot';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
-import { BaseUnits } from '@/core/schemas';
+import { BaseUnits, KnownFigure } from '@/core/schemas';
 import type { AssetKey } from '../identity/assetKey';
 
 export const assetQuantity = v.pipe(
   v.object({
     /** In base units. */
     raw: BaseUnits,
-    decimals: v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(255)),
+    decimals: v.pipe(KnownFigure, v.integer(), v.minValue(0), v.maxValue(255)),
   }),
   v.transform(({ raw, decimals }) => ({
     raw,

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { parseNumeric } from '@/core/records';
+import { KnownFigure } from '@/core/schemas';
 import { normalizePriceAssetIds, normalizePriceIdentity } from '../identity/priceIdentity';
 import { normalizePriceTimestampMs, type PriceEntries, type PriceEntry } from './priceStore';
 
@@ -8,7 +9,7 @@ const text = v.fallback(v.string(), '');
 const priceTickUpdate = v.object({
   assetId: text,
   aliases: v.fallback(v.array(text), []),
-  value: v.pipe(v.number(), v.finite()),
+  value: KnownFigure,
   priceChange24h: v.optional(v.unknown()),
   data: v.fallback(v.record(v.string(), v.unknown()), {}),
   timestamp: v.optional(v.unknown()),

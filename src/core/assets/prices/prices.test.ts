@@ -95,12 +95,12 @@ describe('ticks', () => {
   test('a message is one update of the store, and unusable parts of it are passed over', () => {
     const changed = jest.fn();
     const stop = priceStoreApi.subscribe(changed);
-    tick({ assetId: 'a', value: '1' }, null);
+    tick({ assetId: 'a', value: 'unknown' }, null);
     expect(changed).not.toHaveBeenCalled();
     tick(
       {
         assetId: 'a',
-        value: 1,
+        value: '1.00',
         timestamp: NOON / 1000,
         data: { value: 9, source: 'x', priceChangePct24h: '-2.5' },
       },

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { maybe, validValues } from '@/core/schemas';
+import { Figure, FigureOrZero, KnownFigure, validValues } from '@/core/schemas';
 import { savePriceCache } from '@/core/sdk/caches/priceSnapshot';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import type { PriceService } from '@/core/sdk/prices/PriceService';
@@ -8,9 +8,9 @@ import { selectArePricesReady, usePriceStore } from './priceStore';
 
 const Prices = validValues(
   v.looseObject({
-    value: v.number(),
-    priceChange24h: maybe(v.number()),
-    updateUnixTime: v.fallback(v.number(), 0),
+    value: KnownFigure,
+    priceChange24h: Figure,
+    updateUnixTime: FigureOrZero,
     updateHumanTime: v.fallback(v.string(), ''),
   }),
 );

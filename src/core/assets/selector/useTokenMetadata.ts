@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { isRecord } from '@/core/records';
-import { FilledText, maybe } from '@/core/schemas';
+import { FilledText, KnownFigure, maybe } from '@/core/schemas';
 import { tokenKeys } from '@/core/sdk/listedTokens';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { readAnswer } from '@/core/sdk/readAnswer';
@@ -14,7 +14,7 @@ const tokenMetadata = v.object({
   name: text,
   symbol: text,
   chain: text,
-  decimals: maybe(v.pipe(v.number(), v.integer(), v.minValue(0))),
+  decimals: maybe(v.pipe(KnownFigure, v.integer(), v.minValue(0))),
   logoURI: text,
   logo_uri: text,
 });

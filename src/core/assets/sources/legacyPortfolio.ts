@@ -1,6 +1,16 @@
 import * as v from 'valibot';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
-import { BaseUnits, Figure, FilledText, Flag, maybe, partialItems, validItems } from '@/core/schemas';
+import {
+  BaseUnits,
+  Figure,
+  FigureOrZero,
+  FilledText,
+  Flag,
+  KnownFigure,
+  maybe,
+  partialItems,
+  validItems,
+} from '@/core/schemas';
 import type { PortfolioToken } from '../portfolio/portfolioToken';
 import { type PortfolioSnapshot, sumVisible } from './chainPortfolio';
 
@@ -12,7 +22,7 @@ const row = v.pipe(
     address: FilledText,
     chainID: FilledText,
     balance: BaseUnits,
-    decimals: v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(255)),
+    decimals: v.pipe(KnownFigure, v.integer(), v.minValue(0), v.maxValue(255)),
     name: text,
     symbol: text,
     logoURI: text,
@@ -42,9 +52,9 @@ const NO_PNL = { totalPnL: 0, percentageChange: 0 };
 export const LegacyPortfolio = v.pipe(
   v.object({
     userPortfolio: partialItems(row),
-    walletBalances: v.fallback(v.record(v.string(), v.fallback(v.number(), 0)), {}),
+    walletBalances: v.fallback(v.record(v.string(), FigureOrZero), {}),
     userBalance: Figure,
-    userPNL: v.fallback(v.object({ totalPnL: v.number(), percentageChange: v.number() }), NO_PNL),
+    userPNL: v.fallback(v.object({ totalPnL: KnownFigure, percentageChange: KnownFigure }), NO_PNL),
     /** Set by the app, on what it keeps. */
     isPartial: Flag,
   }),

@@ -4,14 +4,16 @@ import { useShallow } from 'zustand/react/shallow';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { retryTwice } from '@/core/query/queryClient';
 import type { ScopedAccount } from '@/core/sdk/caches/accountScope';
+import { createPortfolioCacheScope } from '@/core/sdk/caches/portfolioSnapshot';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { noteOwner } from '@/core/session/owner';
 import type { ChainMetadataDescriptor } from '../manifest/chainManifest';
 import { useChainManifest } from '../manifest/useChainManifest';
 import { chainPortfolioV2Keys } from '../portfolio/keys';
 import { priceStoreApi } from '../prices/priceStore';
 import { priceV2Transport } from '../prices/priceV2Transport';
-import { readChainPortfolioV2 } from './chainPortfolio';
+import { readWithLeftOutChains } from './leftOutChains';
 
 /** Polygon is not among them: the app reads it from the chain. */
 export const IMPLEMENTED_PORTFOLIO_V2_CHAIN_KEYS: readonly string[] = [
@@ -77,7 +79,8 @@ export function useChainPortfolioV2({ enabled = true }: { enabled?: boolean } = 
     queryKey: chainPortfolioV2Keys.data(scope.user, scope.accountSet, scope.chains),
     async queryFn() {
       if (!chainPlatform) throw new Error('Chain platform is unavailable.');
-      return readChainPortfolioV2(await chainPlatform.getPortfolio());
+      const answer = await noteOwner().settle(chainPlatform.getPortfolio());
+      return readWithLeftOutChains(createPortfolioCacheScope(account), answer);
     },
     enabled: runtimeEnabled,
     staleTime: 5000,

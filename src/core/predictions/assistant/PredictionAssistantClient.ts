@@ -290,6 +290,7 @@ export class PredictionAssistantClient {
     this.#pulse = startPulse({
       periodMs: this.#options.pingIntervalMs ?? 15_000,
       ping: () => this.#ping(),
+      before: this.#pulse,
       onSilence: () => {
         this.#dropSocket('connection timeout');
         this.#scheduleReconnect();
@@ -308,11 +309,12 @@ export class PredictionAssistantClient {
   }
 
   #handleMessage(data: unknown): void {
-    this.#pulse?.heard();
+    this.#pulse?.heard(data);
     // The bare "pong" that answers a ping is no JSON, and ends here, too.
     const frame = typeof data === 'string' ? parseJson(data) : undefined;
-    if (!v.is(AssistantEnvelopeSchema, frame) || frame.conversationId !== this.#conversationId) return;
-    if (!this.#events.takes(frame)) return;
+    const envelope = v.safeParse(AssistantEnvelopeSchema, frame);
+    if (!envelope.success || envelope.output.conversationId !== this.#conversationId) return;
+    if (!this.#events.takes(envelope.output)) return;
     const event = v.safeParse(AssistantServerEvent, frame);
     if (event.success) tell(this.#eventListeners, event.output);
   }

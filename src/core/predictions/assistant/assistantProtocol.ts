@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { AnyText, anyRecord, FilledText, Flag, maybe } from '@/core/schemas';
+import { AnyText, anyRecord, FilledText, Flag, KnownFigure, maybe } from '@/core/schemas';
 import { AssistantArtifactSchema, AssistantCitationSchema } from './assistantRecords';
 
 /** What the app and the assistant say to each other, version 1. Lengths count UTF-16 units. */
@@ -10,7 +10,7 @@ const Version = v.literal(PREDICTION_ASSISTANT_PROTOCOL_VERSION);
 export type AssistantConnectionStatus =
   'idle' | 'connecting' | 'connected' | 'reconnecting' | 'disconnected' | 'failed';
 
-const Limit = v.fallback(v.number(), Infinity);
+const Limit = v.fallback(KnownFigure, Infinity);
 
 /** Opens one conversation's socket. The ticket is a secret: it travels only as a subprotocol. */
 export const AssistantSessionSchema = v.object({
@@ -115,7 +115,7 @@ const envelope = {
   eventId: v.string(),
   createdAt: AnyText,
   /** Grows within a conversation; gaps are allowed. */
-  sequence: v.pipe(v.number(), v.safeInteger()),
+  sequence: v.pipe(KnownFigure, v.safeInteger()),
 };
 export const AssistantEnvelopeSchema = v.object({ ...envelope, type: v.string() });
 export type AssistantEnvelope = v.InferOutput<typeof AssistantEnvelopeSchema>;

@@ -45,7 +45,6 @@ test.each<[string, boolean, unknown]>([
   ],
   ['a draft without payload', false, { ...actionDraft({}), payload: null }],
   ['a Combo position', true, comboPosition({ outcomeIndex: null })],
-  ['a Combo position with a broken leg', false, comboPosition({ marketTitle: undefined })],
   ['a comparison', true, comparison([0.5, null, 'high', true])],
   ['a portfolio', true, portfolio([{ id: '1', kind: 'position', title: 'Rain' }])],
 ])('%s: %s', (_, isValid, artifact) => expect(v.is(AssistantArtifactSchema, artifact)).toBe(isValid));
@@ -55,12 +54,14 @@ test('what only describes is unknown when it can’t be read, and a list goes on
   const odd = {
     bestBid: 1.01,
     volume: Number.POSITIVE_INFINITY,
-    liquidity: '5',
+    liquidity: 'plenty',
     imageUrl: 7,
     feeStatus: 'free',
   };
   const sound = marketArtifact();
   expect(read({ ...sound, ...odd })).toEqual(sound);
+  expect(read({ ...sound, volume: '5.0' })).toMatchObject({ volume: 5 });
+  expect(read({ ...comboPosition({}), legs: undefined })).toMatchObject({ title: 'Two picks', legs: [] });
   expect(read(comparison(undefined))).toMatchObject({ rows: [] });
   expect(read(eventArtifact({ markets: [marketArtifact({ title: '' }), sound] }))).toMatchObject({
     markets: [{ title: sound.title }],

@@ -1,5 +1,14 @@
 import * as v from 'valibot';
-import { DateText, FilledText, orNull, plainObject, validItems } from '@/core/schemas';
+import {
+  anyItems,
+  DateText,
+  FilledText,
+  IdText,
+  KnownFigure,
+  orNull,
+  plainObject,
+  validItems,
+} from '@/core/schemas';
 
 /**
  * What an answer brings beside its text: cards ("artifacts") and sources ("citations"). Fields that name a thing or lead
@@ -7,11 +16,10 @@ import { DateText, FilledText, orNull, plainObject, validItems } from '@/core/sc
  */
 
 const text = (longest: number) => v.pipe(FilledText, v.maxLength(longest));
-const Id = text(512);
+const Id = v.pipe(IdText, v.maxLength(512));
 const Moment = v.pipe(FilledText, v.maxLength(64), DateText);
-const Price = v.pipe(v.number(), v.minValue(0), v.maxValue(1));
-const Finite = v.pipe(v.number(), v.finite());
-const Whole = v.pipe(v.number(), v.safeInteger(), v.minValue(0));
+const Price = v.pipe(KnownFigure, v.minValue(0), v.maxValue(1));
+const Whole = v.pipe(KnownFigure, v.safeInteger(), v.minValue(0));
 const YesOrNo = v.picklist(['YES', 'NO']);
 
 /** Of what only describes: unknown when it is missing, null or something else. */
@@ -19,7 +27,7 @@ const ifReadable = <Schema extends v.GenericSchema>(schema: Schema) =>
   v.fallback(v.nullish(schema), undefined);
 
 const OptionalText = ifReadable(v.string());
-const OptionalAmount = ifReadable(Finite);
+const OptionalAmount = ifReadable(KnownFigure);
 const OptionalPrice = ifReadable(Price);
 const OptionalFlag = ifReadable(v.boolean());
 
@@ -103,7 +111,7 @@ const EventSchema = v.object({
 });
 export type AssistantEventArtifact = v.InferOutput<typeof EventSchema>;
 
-const Score = v.union([v.string(), Finite]);
+const Score = v.union([v.string(), KnownFigure]);
 
 const SportsGameSchema = v.object({
   ...card('sports_game'),
@@ -187,7 +195,8 @@ const ComboPositionSchema = v.object({
   shares: OptionalAmount,
   currentValue: OptionalAmount,
   cashPnl: OptionalAmount,
-  legs: v.array(ComboPositionLegSchema),
+  /** It can be managed without them, too. */
+  legs: anyItems(ComboPositionLegSchema),
 });
 export type AssistantComboPositionArtifact = v.InferOutput<typeof ComboPositionSchema>;
 
@@ -234,7 +243,7 @@ const ComparisonSchema = v.object({
     v.object({
       label: text(240),
       /** One for each market; null when unknown. */
-      values: v.array(orNull(v.union([v.string(), Finite, v.boolean()]))),
+      values: v.array(orNull(v.union([v.string(), KnownFigure, v.boolean()]))),
     }),
   ),
 });

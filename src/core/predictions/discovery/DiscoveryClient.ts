@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { discoveryPaths, segment } from '@/core/backendPaths';
-import { Flag, orNull, validItems } from '@/core/schemas';
+import { Flag, IdText, orNull, validItems } from '@/core/schemas';
 import { readAnswer } from '@/core/sdk/readAnswer';
 import { joined, type Query } from '../transport/address';
 import { parsePredictionsApiError, readJson } from '../transport/errors';
@@ -37,7 +37,7 @@ export interface ListEventsParams {
 }
 
 const EventsPage = v.pipe(
-  v.object({ data: v.array(v.unknown()), hasMore: Flag, cursor: orNull(v.string()) }),
+  v.object({ data: v.array(v.unknown()), hasMore: Flag, cursor: orNull(IdText) }),
   v.transform(({ data, ...page }) => ({
     ...page,
     data: v.parse(validItems(FreshEventRecord), data),

@@ -1,6 +1,15 @@
 import * as v from 'valibot';
 import { getCategoryDisplayName } from '@/core/markets/texts/nameTexts';
-import { AnyText, anyItems, FilledText, maybe, orNull, validItems } from '@/core/schemas';
+import {
+  AnyText,
+  anyItems,
+  Figure,
+  FilledText,
+  KnownFigure,
+  maybe,
+  orNull,
+  validItems,
+} from '@/core/schemas';
 
 /** A topic without a name is called by its slug: an empty label is a button that nobody can read. */
 const withLabel = <Topic extends { slug: string; label: string }>(topic: Topic): Topic => ({
@@ -8,7 +17,7 @@ const withLabel = <Topic extends { slug: string; label: string }>(topic: Topic):
   label: topic.label || getCategoryDisplayName([topic.slug]),
 });
 
-const Count = orNull(v.number());
+const Count = orNull(KnownFigure);
 
 const MarketsExploreSubtopic = v.pipe(
   v.object({ slug: FilledText, label: AnyText, eventCount: Count }),
@@ -51,11 +60,11 @@ const DiscoveredTag = v.pipe(
   v.object({
     slug: FilledText,
     label: AnyText,
-    marketCount: maybe(v.number()),
-    marketsCount: maybe(v.number()),
-    eventCount: maybe(v.number()),
-    eventsCount: maybe(v.number()),
-    count: maybe(v.number()),
+    marketCount: Figure,
+    marketsCount: Figure,
+    eventCount: Figure,
+    eventsCount: Figure,
+    count: Figure,
   }),
   v.transform(withLabel),
 );

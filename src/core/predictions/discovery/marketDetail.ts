@@ -1,16 +1,15 @@
 import * as v from 'valibot';
-import { AnyText, anyItems, FilledText, Flag, maybe, validItems } from '@/core/schemas';
+import { AnyText, anyItems, Figure, FilledText, Flag, KnownFigure, maybe, validItems } from '@/core/schemas';
 
 /** What the detail screen of a market reads besides the market itself. */
 
 const Text = maybe(v.string());
-const Figure = maybe(v.number());
 const shownName = { displayName: Text, pseudonym: Text, profileImage: Text };
 
 const MarketHolder = v.object({
   ...shownName,
   wallet: FilledText,
-  shares: v.number(),
+  shares: KnownFigure,
   avgPrice: Figure,
   currentPrice: Figure,
   currentValueUsd: Figure,
@@ -33,11 +32,11 @@ const ActivityTrade = v.object({
   side: v.picklist(['BUY', 'SELL']),
   outcome: Text,
   outcomeIndex: Figure,
-  shares: v.number(),
-  price: v.number(),
+  shares: KnownFigure,
+  price: KnownFigure,
   valueUsd: Figure,
   /** Seconds, or milliseconds from 10^12 on. */
-  timestamp: v.number(),
+  timestamp: KnownFigure,
   wallet: Text,
 });
 

@@ -1,7 +1,18 @@
 import * as v from 'valibot';
 import { predictionsPaths } from '@/core/backendPaths';
-import { AnyText, anyItems, FilledText, Flag, orNull, validItems } from '@/core/schemas';
-import { readAnswer } from '@/core/sdk/readAnswer';
+import { readRecord } from '@/core/records';
+import {
+  AnyText,
+  anyItems,
+  FigureOrZero,
+  FilledText,
+  Flag,
+  IdText,
+  KnownFigure,
+  orNull,
+  validItems,
+} from '@/core/schemas';
+import { orNoneYet, readAnswer } from '@/core/sdk/readAnswer';
 import type { PredictionsTransport } from '../transport/PredictionsTransport';
 import { FreshEventRecord } from '../unifiedRecords';
 
@@ -10,7 +21,7 @@ const Slugs = v.nullish(validItems(FilledText), []);
 
 const PredictionPreferences = v.object({
   /** 0 when unknown: a save finds out. */
-  revision: v.fallback(v.number(), 0),
+  revision: FigureOrZero,
   onboardingStatus: AnyText,
   categorySlugs: Slugs,
   subtopicSlugs: Slugs,
@@ -39,31 +50,33 @@ const PredictionForYouResponse = v.object({
       event: FreshEventRecord,
       trackingToken: AnyText,
       /** From 1 on; what is ranked nowhere is not reported. */
-      rank: v.fallback(v.number(), 0),
+      rank: FigureOrZero,
       reasonCodes: anyItems(v.string()),
     }),
   ),
-  nextCursor: orNull(v.string()),
+  nextCursor: orNull(IdText),
   hasMore: Flag,
   stale: Flag,
   /** "personalized" when the ranking is the person's own. */
   state: AnyText,
   feedSessionId: AnyText,
   rankingVersion: AnyText,
-  profileRevision: orNull(v.number()),
+  profileRevision: orNull(KnownFigure),
 });
 export type PredictionForYouResponse = v.InferOutput<typeof PredictionForYouResponse>;
 
 /** The person's interests, and the feed that is ranked for them. */
 export const feedOperations = (api: PredictionsTransport) => ({
   async getPredictionPreferences(): Promise<PredictionPreferences> {
-    return readAnswer(PredictionPreferences, await api.request('GET', predictionsPaths.preferences));
+    const answer = await orNoneYet(api.request('GET', predictionsPaths.preferences));
+    return readAnswer(PredictionPreferences, answer ?? { onboardingStatus: 'pending' });
   },
 
   /** A stale revision is refused with a code that ends in "REVISION_CONFLICT". */
   async updatePredictionPreferences(record: PredictionPreferenceUpdate): Promise<PredictionPreferences> {
     const answer = await api.request('PUT', predictionsPaths.preferences, { body: record });
-    return readAnswer(PredictionPreferences, answer);
+    // What the answer leaves out is as it was sent.
+    return readAnswer(PredictionPreferences, { ...record, ...readRecord(answer) });
   },
 
   async getPredictionForYou(record: PredictionForYouRequest): Promise<PredictionForYouResponse> {

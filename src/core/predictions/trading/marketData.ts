@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { predictionsPaths } from '@/core/backendPaths';
-import { maybe, plainObject, validItems, validValues } from '@/core/schemas';
+import { KnownFigure, maybe, plainObject, validItems, validValues } from '@/core/schemas';
 import { readAnswer } from '@/core/sdk/readAnswer';
 import type { PredictionsTransport } from '../transport/PredictionsTransport';
 
@@ -8,7 +8,7 @@ export type PriceHistoryInterval = '1d' | '1w' | '1m' | 'max';
 
 const PriceHistory = v.object({
   /** Time `t` in seconds, price `p` from 0 to 1. */
-  history: validItems(v.object({ t: v.number(), p: v.number() })),
+  history: validItems(v.object({ t: KnownFigure, p: KnownFigure })),
 });
 export type PriceHistory = v.InferOutput<typeof PriceHistory>;
 

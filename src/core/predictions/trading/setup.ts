@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { predictionsPaths } from '@/core/backendPaths';
-import { anyRecord, maybe, plainObject, whenGiven } from '@/core/schemas';
+import { anyRecord, Figure, KnownFigure, maybe, plainObject, whenGiven } from '@/core/schemas';
 import { readAccepted, readAnswer } from '@/core/sdk/readAnswer';
 import type { TypedDataRecord } from '../purchases/purchaseRecords';
 import type { PredictionsTransport } from '../transport/PredictionsTransport';
@@ -26,8 +26,8 @@ const approvals = {
   needsApproval: maybe(v.boolean()),
   nextAction: maybe(v.string()),
   /** A flag, or how many of `total` are approved. */
-  approved: maybe(v.union([v.boolean(), v.number()])),
-  total: maybe(v.number()),
+  approved: maybe(v.union([v.boolean(), KnownFigure])),
+  total: Figure,
 };
 const ApprovalStatus = plainObject(approvals);
 export type ApprovalStatus = v.InferOutput<typeof ApprovalStatus>;
@@ -60,7 +60,7 @@ export interface ExecuteSetupRequest {
 const NumberText = v.union([v.string(), v.number()]);
 
 /** Null when nothing is missing. */
-const PreparedApprovals = v.nullable(
+const PreparedApprovals = v.nullish(
   v.object({
     typedData: anyRecord<TypedDataRecord>(),
     nonce: whenGiven(NumberText),

@@ -187,6 +187,16 @@ test('waiting for a token takes nothing from the time that an answer has', async
   expect(sent[0]?.headers.get('authorization')).toBe('Bearer late');
 });
 
+test('a change is accepted without a word, but nothing is read or bought without one', async () => {
+  const empty = () => new Response(null, { status: 204 });
+  answers = [empty(), empty(), empty()];
+  expect(await connect().request('POST', '/a')).toBeUndefined();
+  const invalid = { status: 502, code: 'INVALID_RESPONSE' };
+  expect(await failureOf(connect().request('GET', '/a'))).toMatchObject(invalid);
+  const purchase = connect().request('POST', '/a', { structuredErrors: true });
+  expect(await failureOf(purchase)).toMatchObject(invalid);
+});
+
 test('time limits: one for each call, none for 0, and the caller may always cancel', async () => {
   answers = [silence];
   expect(await failureOf(connect({ timeout: 5000 }).request('GET', '/a', { timeoutMs: 10 }))).toEqual({

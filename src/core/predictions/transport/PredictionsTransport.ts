@@ -124,9 +124,10 @@ export class PredictionsTransport {
       signal,
       sender: refreshOnUnauthorized === false ? sender : { ...sender, renew: this.#renewal(state) },
     };
+    const isPlainWrite = method !== 'GET' && !structuredErrors;
     return await sendToBackend(address, request, async (response) => {
       state.responseObserved = true;
-      if (response.ok) return response.json();
+      if (response.ok) return isPlainWrite ? readWritten(response) : response.json();
       throw structuredErrors ? await parsePredictionsApiError(response) : await parseError(response);
     });
   }
@@ -216,6 +217,12 @@ export class PredictionsTransport {
       throw withHttpFacts(failure, { status: 0, code, responseObserved: false });
     }
   }
+}
+
+/** A change can be accepted without a word. Whoever needs more than that fails on what is undefined. */
+async function readWritten(response: Response): Promise<unknown> {
+  const text = await response.text();
+  return text.trim() === '' ? undefined : JSON.parse(text);
 }
 
 async function readFile(response: Response): Promise<BinaryAnswer> {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isRecord } from '@/core/records';
 import { DateText, DecimalText, Identifier, PositiveWhole } from '@/core/schemas';
 
 /** The written forms of amounts and ids that money answers must have. */
@@ -20,3 +21,20 @@ export function isTokenId(value: unknown): value is string {
 export const isNullOr = (value: unknown, isGood: (value: unknown) => boolean): boolean =>
   value === null || isGood(value);
 export const isOneOf = (value: unknown, choices: readonly unknown[]): boolean => choices.includes(value);
+
+/** An amount with more digits than the app counts with. */
+const LONG_AMOUNT = /^(\d+\.\d{8})\d+$/;
+
+/** For an answer that is shown or followed, not signed. Hands on the same value where no amount in it is too long. */
+export const cutAmounts = <Value>(value: Value): Value => cut(value) as Value;
+
+function cut(value: unknown): unknown {
+  if (isText(value)) return value.replace(LONG_AMOUNT, '$1');
+  if (Array.isArray(value)) {
+    const items = value.map(cut);
+    return items.some((one, index) => one !== value[index]) ? items : value;
+  }
+  if (!isRecord(value)) return value;
+  const fields = Object.entries(value).map(([name, one]) => [name, cut(one)] as const);
+  return fields.some(([name, one]) => one !== value[name]) ? Object.fromEntries(fields) : value;
+}

@@ -2,7 +2,7 @@ import { type QueryClient, type QueryKey, useQuery, useQueryClient } from '@tans
 import * as v from 'valibot';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { isRecord, readList } from '@/core/records';
-import { maybe } from '@/core/schemas';
+import { Figure, maybe } from '@/core/schemas';
 import { readAnswer } from '@/core/sdk/readAnswer';
 import { serverNow, useServerLead } from '@/core/serverClock';
 import { readFeedTime } from '../feedTime';
@@ -30,10 +30,10 @@ const NumberLike = v.union([v.number(), v.string()]);
 
 const BookFacts = v.object({
   /** Milliseconds. */
-  timestamp: maybe(v.number()),
+  timestamp: Figure,
   tickSize: maybe(NumberLike),
   minOrderSize: maybe(NumberLike),
-  feeRateBps: maybe(v.number()),
+  feeRateBps: Figure,
 });
 
 interface UnifiedOrderBook extends v.InferOutput<typeof BookFacts> {

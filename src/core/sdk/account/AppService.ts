@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
-import { AnyText, anyRecord, Flag, validItems } from '@/core/schemas';
+import { AnyText, anyRecord, FigureOrZero, Flag, validItems } from '@/core/schemas';
 import { BaseService } from '../BaseService';
 import { NuvraError } from '../NuvraError';
 import { readAnswer } from '../readAnswer';
@@ -12,7 +12,7 @@ const CONTENT_LIFETIME = 300000;
 const Banner = v.looseObject({
   isActive: Flag,
   /** Higher comes first. */
-  priority: v.fallback(v.number(), 0),
+  priority: FigureOrZero,
   createdAt: AnyText,
 });
 export type Banner = v.InferOutput<typeof Banner>;

@@ -1,5 +1,5 @@
 import { segment } from '@/core/backendPaths';
-import { readRecord, type UnknownRecord } from '@/core/records';
+import { isRecord, readRecord, type UnknownRecord } from '@/core/records';
 import { BaseService } from '../BaseService';
 
 /** What belongs to the signed-in person at the backend: profile, history, wallet content, bonuses. */
@@ -25,9 +25,14 @@ export class UserService extends BaseService {
     return this.get('/wallet-portfolio');
   }
 
-  /** True when the name is free. */
+  /** True when the name is free. A taken one can come as a refusal, too. */
   async checkUsername(userName: string): Promise<boolean> {
-    return readRecord(await this.post('/check-username', { userName }))?.success === true;
+    try {
+      return readRecord(await this.post('/check-username', { userName }))?.success === true;
+    } catch (error) {
+      if (isRecord(error) && error.status === 409) return false;
+      throw error;
+    }
   }
 
   resolveUsername(username: string): Promise<unknown> {

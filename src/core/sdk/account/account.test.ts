@@ -1,9 +1,13 @@
 import { feedback } from '@sandbox/services/app/appContent.ts';
 import { connectSdk } from '@sandbox/testing/connectedSdk';
 import { rpcEndpoints } from '@sandbox/world/chains/rpcEndpoints.ts';
+import { setShareOfForms } from '@sandbox/world/forms.ts';
 import type { ConnectedSandbox } from '../../../../jest/sandbox';
 import type { AppService } from './AppService';
 import type { UserService } from './UserService';
+
+// Answers are compared as they come.
+setShareOfForms(0);
 
 let connected: Awaited<ReturnType<typeof connectSdk>>;
 let sandbox: ConnectedSandbox;
@@ -148,6 +152,8 @@ describe('the app’s content', () => {
 describe('the person’s records', () => {
   test('a name is free until somebody takes it', async () => {
     expect(await user.checkUsername('ada')).toBe(true);
+    expect(await user.checkUsername('Maya')).toBe(false);
+    answer('/check-username', 409);
     expect(await user.checkUsername('Maya')).toBe(false);
     await expect(user.updateProfile({ username: 'Ada' })).resolves.toMatchObject({
       updatedFields: { userName: 'ada' },

@@ -1,7 +1,16 @@
 import * as v from 'valibot';
 import { predictionMarketPaths as paths } from '@/core/backendPaths';
 import type { UnknownRecord } from '@/core/records';
-import { AnyText, anyRecord, FilledText, maybe, plainObject, validItems } from '@/core/schemas';
+import {
+  AnyText,
+  anyRecord,
+  Figure,
+  FilledText,
+  KnownFigure,
+  maybe,
+  plainObject,
+  validItems,
+} from '@/core/schemas';
 import { BaseService } from '../BaseService';
 import { readAnswer } from '../readAnswer';
 
@@ -10,14 +19,14 @@ type Page = { user: string; limit?: number; offset?: number };
 
 const MarketTrade = v.object({
   side: v.picklist(['BUY', 'SELL']),
-  size: v.number(),
-  price: v.number(),
+  size: KnownFigure,
+  price: KnownFigure,
   /** Seconds, or milliseconds from 10^12 on. */
-  timestamp: v.number(),
+  timestamp: KnownFigure,
   transactionHash: AnyText,
   asset: AnyText,
   outcome: AnyText,
-  outcomeIndex: maybe(v.number()),
+  outcomeIndex: Figure,
   name: AnyText,
   pseudonym: AnyText,
   proxyWallet: AnyText,

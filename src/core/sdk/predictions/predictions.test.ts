@@ -119,10 +119,10 @@ test('trading on the venue, from logging in to redeeming', async () => {
   now += 1000;
   const [position] = (await trading.getPositions(walletOf(sandbox, person.id))) as {
     tokenId: string;
-    size: number;
+    size: number | string;
     proxyWallet: string;
   }[];
-  expect(position?.size).toBe(10);
+  expect(Number(position?.size)).toBe(10);
   expect(await trading.getFirstPredictionOffer()).toEqual({ eligible: false });
   await expect(
     trading.submitOrder({ ...submit, signature: `0x${'1'.repeat(130)}` }, 'other'),

@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
-import { FilledText, maybe, plainObject } from '@/core/schemas';
+import { Figure, FilledText, maybe, plainObject } from '@/core/schemas';
 import { BaseService } from '../BaseService';
-import { readAccepted, readAnswer } from '../readAnswer';
+import { orNoneYet, readAccepted, readAnswer } from '../readAnswer';
 
 type Page = { page?: number; limit?: number };
 
@@ -11,7 +11,7 @@ const ReferralAttribution = plainObject({
   success: maybe(v.boolean()),
   isReferred: maybe(v.boolean()),
   referrerUsername: maybe(v.nullable(FilledText)),
-  kickbackRate: maybe(v.number()),
+  kickbackRate: Figure,
 });
 export type ReferralAttribution = v.InferOutput<typeof ReferralAttribution>;
 
@@ -51,8 +51,8 @@ export class AffiliateService extends BaseService {
     return this.post('/affiliate/claim', {});
   }
 
-  getPayouts(filter: Page & { status?: string } = {}): Promise<unknown> {
-    return this.get('/affiliate/payouts', { params: filter });
+  async getPayouts(filter: Page & { status?: string } = {}): Promise<unknown> {
+    return (await orNoneYet(this.get('/affiliate/payouts', { params: filter }))) ?? { payouts: [] };
   }
 
   getPayoutStatus(payoutId: string): Promise<unknown> {

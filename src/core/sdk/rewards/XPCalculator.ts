@@ -1,16 +1,16 @@
 import * as v from 'valibot';
-import { validItems } from '@/core/schemas';
+import { KnownFigure, validItems } from '@/core/schemas';
 
 export type XPAction = 'swap' | 'onramp' | 'offramp';
 
 /** What each dollar earns, from `min` dollars up to, not including, `max`. */
-const Tier = v.object({ min: v.number(), max: v.nullish(v.number()), xpPerDollar: v.number() });
+const Tier = v.object({ min: KnownFigure, max: v.nullish(KnownFigure), xpPerDollar: KnownFigure });
 type XPTier = v.InferOutput<typeof Tier>;
 
 const Tiers = validItems(Tier);
 export const XPConfig = v.object({
   /** The most that one action can earn. */
-  capPerActionXp: v.number(),
+  capPerActionXp: KnownFigure,
   tiers: v.object({ swap: Tiers, onramp: Tiers, offramp: Tiers }),
 });
 export type XPConfig = v.InferOutput<typeof XPConfig>;

@@ -107,9 +107,9 @@ describe('XP on the device', () => {
     const { sdk } = await connectSdk();
     for (const usdAmount of [0, 99.5, 100, 5000]) {
       const { data } = (await sdk.rewards.getXpQuote({ action: 'swap', usdAmount })) as {
-        data: { xp: number };
+        data: { xp: number | string };
       };
-      expect(sdk.xp?.quote('swap', usdAmount).xp).toBe(data.xp);
+      expect(sdk.xp?.quote('swap', usdAmount).xp).toBe(Number(data.xp));
     }
   });
 });

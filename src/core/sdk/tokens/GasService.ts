@@ -1,14 +1,14 @@
-import * as v from 'valibot';
+import type * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
-import { maybe, plainObject, validValues } from '@/core/schemas';
+import { Figure, plainObject, validValues } from '@/core/schemas';
 import { BaseService } from '../BaseService';
 import { readAnswer } from '../readAnswer';
 
 const ChainGasData = plainObject({
-  gasPrice: maybe(v.number()),
-  priorityMedium: maybe(v.number()),
+  gasPrice: Figure,
+  priorityMedium: Figure,
   /** Native coins to keep for fees. */
-  recommendedReserve: maybe(v.number()),
+  recommendedReserve: Figure,
 });
 export type ChainGasData = v.InferOutput<typeof ChainGasData>;
 

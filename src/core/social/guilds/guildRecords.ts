@@ -1,6 +1,17 @@
 import * as v from 'valibot';
 import { formatSignedUsd } from '@/core/figures';
-import { AnyText, anyItems, FilledText, Flag, knownItems, maybe, orNull, validValues } from '@/core/schemas';
+import {
+  AnyText,
+  anyItems,
+  FilledText,
+  Flag,
+  IdText,
+  KnownFigure,
+  knownItems,
+  maybe,
+  orNull,
+  validValues,
+} from '@/core/schemas';
 import { GuildBadgeSummary, SocialPost } from '../records/postRecords';
 
 /** Sent with every creation and acceptance: the version of the text that was agreed to. */
@@ -27,11 +38,13 @@ export const GUILD_ICONS: Readonly<Record<GuildIcon, string>> = {
 const GUILD_PERIODS = ['7d', '30d', 'all'] as const;
 export type GuildPeriod = (typeof GUILD_PERIODS)[number];
 
-const Cursor = orNull(v.string());
+const Cursor = orNull(IdText);
 const Role = maybe(v.string());
 
+const AmountText = v.pipe(v.union([v.string(), v.number()]), v.transform(String));
+
 /** A total of performance. */
-export const GuildPnl = v.fallback(v.object({ totalUsd: orNull(v.string()), status: AnyText }), {
+export const GuildPnl = v.fallback(v.object({ totalUsd: orNull(AmountText), status: AnyText }), {
   totalUsd: null,
   status: 'unavailable',
 });
@@ -51,9 +64,9 @@ export type GuildPerson = v.InferOutput<typeof GuildPerson>;
 
 export const GuildMember = v.object({
   ...personEntries,
-  profileId: FilledText,
+  profileId: IdText,
   /** Without one, the member cannot be managed. */
-  userId: maybe(FilledText),
+  userId: maybe(IdText),
   role: v.fallback(v.string(), 'member'),
   /** What the member has brought the clan; only other members are told. */
   pnl: GuildPnl,
@@ -63,7 +76,7 @@ export type GuildMember = v.InferOutput<typeof GuildMember>;
 const guildEntries = {
   ...GuildBadgeSummary.entries,
   name: AnyText,
-  memberCount: orNull(v.number()),
+  memberCount: orNull(KnownFigure),
   membersPreview: anyItems(GuildMember),
   /** The clan's public total. */
   pnl: GuildPnl,
@@ -92,11 +105,11 @@ const inviteEntries = {
 export const GuildInvite = v.object(inviteEntries);
 export type GuildInvite = v.InferOutput<typeof GuildInvite>;
 
-const ReceivedGuildInvite = v.object({ ...inviteEntries, id: FilledText });
+const ReceivedGuildInvite = v.object({ ...inviteEntries, id: IdText });
 
 /** An invitation as the owner who sent it sees it. */
 const SentGuildInvite = v.object({
-  id: FilledText,
+  id: IdText,
   // Also somebody without a name can be taken back.
   invitee: v.fallback(GuildPerson, { profileId: '', username: '', displayName: '', avatarUrl: '' }),
   status: AnyText,

@@ -1,12 +1,12 @@
 import * as v from 'valibot';
-import { AnyText, FilledText, knownItems, orNull } from '@/core/schemas';
+import { AnyText, FilledText, IdText, KnownFigure, knownItems, orNull } from '@/core/schemas';
 
 const MaybeText = orNull(v.string());
 
 /** What moves one market now, in the backend's words. */
 export const SocialCatalyst = v.object({
   /** Two ids joined by ":". */
-  id: FilledText,
+  id: IdText,
   headline: FilledText,
   summary: MaybeText,
   market: v.object({ title: AnyText, slug: MaybeText, conditionId: MaybeText, imageUrl: MaybeText }),
@@ -29,7 +29,7 @@ export const SocialCatalyst = v.object({
     v.object({
       /** "none", "pending" or "available". */
       status: AnyText,
-      count: orNull(v.number()),
+      count: orNull(KnownFigure),
     }),
     { status: '', count: null },
   ),

@@ -1,18 +1,28 @@
 import * as v from 'valibot';
-import { AnyText, anyItems, FilledText, Flag, knownItems, maybe, orNull } from '@/core/schemas';
+import {
+  AnyText,
+  anyItems,
+  FilledText,
+  Flag,
+  IdText,
+  KnownFigure,
+  knownItems,
+  maybe,
+  orNull,
+} from '@/core/schemas';
 
 /** Minutes after local midnight. */
-const DayMinutes = v.pipe(v.number(), v.safeInteger(), v.minValue(0), v.maxValue(1439));
+const DayMinutes = v.pipe(KnownFigure, v.safeInteger(), v.minValue(0), v.maxValue(1439));
 
 export const DigestPreference = v.object({
   /** Sent back with every update, so that two devices can't undo each other's changes unseen. */
-  revision: v.pipe(v.number(), v.safeInteger()),
+  revision: v.pipe(KnownFigure, v.safeInteger()),
   enabled: v.boolean(),
   deliveryMinutes: DayMinutes,
   /** Null when the digest may come at any time. */
   quietHours: orNull(v.object({ startMinutes: DayMinutes, endMinutes: DayMinutes })),
   /** Whose positions the digest tells of; null for nobody's. */
-  positionAccountId: orNull(FilledText),
+  positionAccountId: orNull(IdText),
 });
 export type DigestPreference = v.InferOutput<typeof DigestPreference>;
 
@@ -29,7 +39,7 @@ export const SocialDigestPreferences = v.object({
   /** Whether a digest would reach one of their devices. */
   system: v.fallback(v.object({ reachable: maybe(v.boolean()) }), {}),
   /** The newest digest that was delivered. */
-  latestDeliveryId: orNull(FilledText),
+  latestDeliveryId: orNull(IdText),
 });
 export type SocialDigestPreferences = v.InferOutput<typeof SocialDigestPreferences>;
 
@@ -59,13 +69,13 @@ export interface DigestWatchSet {
 }
 
 const SocialDigestItem = v.object({
-  id: FilledText,
+  id: IdText,
   /** Null for what this version does not know. */
   kind: orNull(v.picklist(['position', 'followed_activity', 'watched_market', 'daily_brief'])),
   title: FilledText,
   detail: orNull(v.string()),
   /** Of a position, where all of it is known. */
-  economics: maybe(v.object({ accountId: FilledText, valueUsd: v.number(), profitUsd: v.number() })),
+  economics: maybe(v.object({ accountId: IdText, valueUsd: KnownFigure, profitUsd: KnownFigure })),
   /** What it leads to. Ask `isSafeSocialDigestRoute` before opening one. */
   actions: anyItems(v.object({ target: AnyText, route: FilledText })),
 });
@@ -73,7 +83,7 @@ export type SocialDigestItem = v.InferOutput<typeof SocialDigestItem>;
 
 export const SocialDigestDeliveryAnswer = v.object({
   delivery: v.looseObject({
-    id: FilledText,
+    id: IdText,
     /** "sent" once it is delivered. */
     status: AnyText,
     openedAt: orNull(v.string()),

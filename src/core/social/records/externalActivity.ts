@@ -1,12 +1,12 @@
 import * as v from 'valibot';
-import { FilledText, Flag, knownItems, orNull } from '@/core/schemas';
+import { FilledText, Flag, IdText, KnownFigure, knownItems, orNull } from '@/core/schemas';
 
 const MaybeText = orNull(v.string());
-const MaybeAmount = orNull(v.number());
+const MaybeAmount = orNull(KnownFigure);
 
 /** A public trade of an outside wallet that the viewer follows. */
 export const ExternalPolymarketActivity = v.object({
-  id: FilledText,
+  id: IdText,
   occurredAt: MaybeText,
   transactionHash: MaybeText,
   walletAddress: FilledText,

@@ -1,11 +1,11 @@
 import * as v from 'valibot';
-import { anyItems, FilledText, knownItems, orNull } from '@/core/schemas';
+import { anyItems, IdText, knownItems, orNull } from '@/core/schemas';
 import { SocialPost, SocialProfile } from './postRecords';
 
 export const SocialFeedAnswer = v.object({
   posts: knownItems(SocialPost),
   /** None on the last page. */
-  nextCursor: orNull(FilledText),
+  nextCursor: orNull(IdText),
   /** On the first page only. */
   suggestedProfiles: anyItems(SocialProfile),
 });

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { FilledText, Flag, knownItems, maybe, orNull } from '@/core/schemas';
+import { FilledText, Flag, KnownFigure, knownItems, maybe, orNull } from '@/core/schemas';
 import { SocialProfile } from './postRecords';
 
 const MaybeText = maybe(v.string());
@@ -30,7 +30,7 @@ export const FollowedPolymarketTraders = knownItems(
       v.object({ name: MaybeText, pseudonym: MaybeText, profileImage: MaybeText, xUsername: MaybeText }),
       {},
     ),
-    officialRank: orNull(v.object({ rank: v.number() })),
+    officialRank: orNull(v.object({ rank: KnownFigure })),
   }),
 );
 export type FollowedPolymarketTrader = v.InferOutput<typeof FollowedPolymarketTraders>[number];

@@ -1,10 +1,10 @@
 import * as v from 'valibot';
-import { AnyText, Flag, knownItems, maybe, orNull } from '@/core/schemas';
+import { AnyText, Figure, Flag, KnownFigure, knownItems, orNull } from '@/core/schemas';
 import { SocialAuthor } from './postRecords';
 
-const Rank = v.pipe(v.number(), v.safeInteger(), v.minValue(1));
-const Amount = orNull(v.number());
-const NextOffset = orNull(v.pipe(v.number(), v.safeInteger(), v.minValue(1)));
+const Rank = v.pipe(KnownFigure, v.safeInteger(), v.minValue(1));
+const Amount = orNull(KnownFigure);
+const NextOffset = orNull(v.pipe(KnownFigure, v.safeInteger(), v.minValue(1)));
 
 export interface NuvraLeaderboardFilter {
   timePeriod: 'DAY' | 'WEEK' | 'MONTH' | 'ALL';
@@ -47,8 +47,6 @@ export interface AnalystLeaderboardFilter {
   offset?: number;
 }
 
-const Factor = maybe(v.number());
-
 const AnalystLeaderboardEntry = v.object({
   rank: Rank,
   profile: SocialAuthor,
@@ -58,11 +56,11 @@ const AnalystLeaderboardEntry = v.object({
   /** What the score is made of, each from 0 to 100. */
   factors: v.fallback(
     v.object({
-      calibration: Factor,
-      sample_confidence: Factor,
-      consistency: Factor,
-      usefulness: Factor,
-      recency: Factor,
+      calibration: Figure,
+      sample_confidence: Figure,
+      consistency: Figure,
+      usefulness: Figure,
+      recency: Figure,
     }),
     {},
   ),

@@ -1,19 +1,28 @@
 import * as v from 'valibot';
-import { AnyText, anyItems, FilledText, Flag, maybe, orNull } from '@/core/schemas';
+import {
+  AnyText,
+  anyItems,
+  Figure,
+  FigureOrZero,
+  FilledText,
+  Flag,
+  IdText,
+  KnownFigure,
+  maybe,
+  orNull,
+} from '@/core/schemas';
 import { formatSocialSizeBucket, redactTradeCard, type TradeSize } from './tradeSize';
 
 const MaybeText = orNull(v.string());
-const MaybeAmount = maybe(v.number());
 const MaybeBucket = maybe(v.string());
 /** Null while nobody knows: a missing count is not 0. */
-const Count = orNull(v.number());
+const Count = orNull(KnownFigure);
 /** A counter that shows only once there is something to count. */
-const Counter = v.fallback(v.number(), 0);
 const Side = v.picklist(['YES', 'NO']);
 
 /** The clan of a person, as badges show it. */
 export const GuildBadgeSummary = v.object({
-  id: FilledText,
+  id: IdText,
   tag: AnyText,
   // A look that this version does not know must not hide the clan.
   icon: v.fallback(v.picklist(['moon', 'bolt', 'flame', 'compass', 'wolf', 'star']), 'star'),
@@ -27,7 +36,7 @@ const ViewerRelationship = v.fallback(v.object({ isSelf: Flag, isFollowing: Flag
 });
 
 const authorEntries = {
-  id: FilledText,
+  id: IdText,
   displayName: AnyText,
   /** Without the "@". */
   username: AnyText,
@@ -87,7 +96,7 @@ function hideAmounts<Size extends TradeSize>(size: Size): Size {
 const sizeEntries = {
   /** Amounts may be shown only when it is "exact". */
   sizeVisibility: AnyText,
-  exactSizeUsd: MaybeAmount,
+  exactSizeUsd: Figure,
   sizeBucket: MaybeBucket,
 };
 
@@ -95,12 +104,12 @@ const sizeEntries = {
 const SocialTradeCard = v.pipe(
   v.object({
     /** Per share, in one of two units: read it with `readTradeProbability`. */
-    price: orNull(v.number()),
+    price: orNull(KnownFigure),
     outcomeLabel: AnyText,
     outcomeImageUrl: MaybeText,
     side: orNull(Side),
     ...sizeEntries,
-    exactPayoutUsd: MaybeAmount,
+    exactPayoutUsd: Figure,
     payoutBucket: MaybeBucket,
   }),
   v.transform(hideAmounts),
@@ -113,7 +122,7 @@ export const SocialMarketRef = v.object({
   platform: v.fallback(v.string(), 'polymarket'),
   category: MaybeText,
   imageUrl: MaybeText,
-  gameId: MaybeText,
+  gameId: orNull(IdText),
   /** "open", "closed", "paused", "cancelled", "resolved" and others; "checking" and "status_unavailable" are our own. */
   status: MaybeText,
   isResolved: maybe(v.boolean()),
@@ -136,7 +145,7 @@ export type SocialReaction = 'helpful' | 'challenge';
 
 /** A trade that somebody made, or what they think of a market. */
 export const SocialPost = v.object({
-  id: FilledText,
+  id: IdText,
   createdAt: AnyText,
   /** When the trade was made. */
   executedAt: MaybeText,
@@ -157,9 +166,12 @@ export const SocialPost = v.object({
   metrics: v.fallback(
     v.object({
       tails: Count,
-      comments: Counter,
-      shares: Counter,
-      reactions: v.fallback(v.object({ helpful: Counter, challenge: Counter }), { helpful: 0, challenge: 0 }),
+      comments: FigureOrZero,
+      shares: FigureOrZero,
+      reactions: v.fallback(v.object({ helpful: FigureOrZero, challenge: FigureOrZero }), {
+        helpful: 0,
+        challenge: 0,
+      }),
     }),
     { tails: null, comments: 0, shares: 0, reactions: { helpful: 0, challenge: 0 } },
   ),

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { AnyText, FilledText, Flag, maybe, orNull } from '@/core/schemas';
+import { AnyText, FilledText, Flag, KnownFigure, maybe, orNull } from '@/core/schemas';
 
 export type PublicRecordTimeframe = '1D' | '7D' | '30D' | 'ALL';
 
@@ -14,11 +14,11 @@ const metricOf = (key: string, unit: string) =>
       label: v.fallback(FilledText, spellOut(key)),
       /** "usd", "percent" (0 to 100), "datetime" (an ISO time) or any other word for a plain value. */
       unit: v.fallback(v.string(), unit),
-      value: orNull(v.union([v.number(), v.string()])),
+      value: orNull(v.union([KnownFigure, v.string()])),
       /** "available", "building", or any other word where there is none. */
       availability: AnyText,
       /** The calls that a rate is based on. */
-      sample: maybe(v.object({ observed: v.number() })),
+      sample: maybe(v.object({ observed: KnownFigure })),
     }),
     { key, label: spellOut(key), unit, value: null, availability: '' },
   );

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
-import { AnyText, FilledText, orNull } from '@/core/schemas';
+import { AnyText, FilledText, IdText, KnownFigure, orNull } from '@/core/schemas';
 import { SocialThesisType, type SocialVisibility } from './postRecords';
 
 const MaybeText = orNull(v.string());
-const MaybeAmount = orNull(v.number());
+const MaybeAmount = orNull(KnownFigure);
 
 const ThesisMarket = v.object({
   conditionId: MaybeText,
@@ -23,13 +23,13 @@ const contextEntries = {
   market: orNull(ThesisMarket),
   position: orNull(ThesisPosition),
   /** Their thesis on this trade or market, where there is one already. */
-  postId: orNull(FilledText),
+  postId: orNull(IdText),
 };
 
 export const ExecutionThesisContext = v.object({
   /** "ready", "pending" until the order is confirmed, "already_published" or "unavailable". */
   state: FilledText,
-  source: orNull(v.object({ contextId: FilledText })),
+  source: orNull(v.object({ contextId: IdText })),
   /** What the trade itself says. */
   thesis: orNull(
     v.object({
@@ -68,7 +68,7 @@ export type SocialThesisPublishRequest = ThesisContent &
   );
 
 export const SocialThesisPublishResult = v.object({
-  postId: FilledText,
+  postId: IdText,
   /** False when there was a post on this trade or market already. */
   created: v.boolean(),
 });

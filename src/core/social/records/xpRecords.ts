@@ -1,7 +1,7 @@
 import * as v from 'valibot';
-import { AnyText, FilledText, Flag, knownItems, orNull } from '@/core/schemas';
+import { AnyText, FilledText, Flag, KnownFigure, knownItems, orNull } from '@/core/schemas';
 
-const Figure = orNull(v.number());
+const Figure = orNull(KnownFigure);
 
 const SocialXpMilestone = v.object({
   key: FilledText,

@@ -1,5 +1,15 @@
 import * as v from 'valibot';
-import { anyItems, FilledText, Flag, maybe, plainObject, validItems, validValues } from '@/core/schemas';
+import {
+  anyItems,
+  Figure,
+  Flag,
+  IdText,
+  KnownFigure,
+  maybe,
+  plainObject,
+  validItems,
+  validValues,
+} from '@/core/schemas';
 import { HubGame, SportsMarket } from '../hubGame';
 
 /**
@@ -8,8 +18,6 @@ import { HubGame, SportsMarket } from '../hubGame';
  */
 
 const Text = maybe(v.string());
-const Figure = maybe(v.number());
-const Id = v.union([FilledText, v.pipe(v.number(), v.transform(String))]);
 const list = <Item>(item: v.GenericSchema<unknown, Item>) => v.pipe(validItems(item), v.readonly());
 const anyList = <Item>(item: v.GenericSchema<unknown, Item>) => v.pipe(anyItems(item), v.readonly());
 
@@ -24,7 +32,7 @@ const withName = <Entry extends { id: string; name?: string }>(entry: Entry) => 
 
 const LeagueEntry = v.pipe(
   v.object({
-    id: Id,
+    id: IdText,
     name: Text,
     image: Text,
     marketCount: Figure,
@@ -36,10 +44,10 @@ const LeagueEntry = v.pipe(
 
 const SportEntry = v.pipe(
   v.object({
-    id: Id,
+    id: IdText,
     name: Text,
     /** The keys of its leagues. */
-    leagues: anyList(Id),
+    leagues: anyList(IdText),
   }),
   v.transform(withName),
 );
@@ -48,7 +56,7 @@ const SportEntry = v.pipe(
 export const SportsHierarchy = plainObject({
   ...stamp,
   sports: list(
-    v.pipe(v.object({ id: Id, name: Text, leagues: anyList(LeagueEntry) }), v.transform(withName)),
+    v.pipe(v.object({ id: IdText, name: Text, leagues: anyList(LeagueEntry) }), v.transform(withName)),
   ),
 });
 
@@ -76,7 +84,7 @@ const UNUSED_LISTS: { competitiveGames: readonly HubGame[]; trendingMarkets: rea
 
 /** A question about a league or a player that several markets answer. */
 const SportsPropsEvent = v.object({
-  id: Id,
+  id: IdText,
   title: v.string(),
   image: Text,
   markets: anyList(SportsMarket),
@@ -86,7 +94,7 @@ const SportsPropsEvent = v.object({
 const SportsHotEvent = v.object({
   ...SportsPropsEvent.entries,
   slug: Text,
-  gameId: Text,
+  gameId: maybe(IdText),
   icon: Text,
   volume: Figure,
   volume24h: Figure,
@@ -113,18 +121,18 @@ export const SportsPagePayload = plainObject({
   gamesById: validValues(HubGame),
   /** Ids of games. The keys of `dates` are days such as "2026-03-05". */
   sections: v.object({
-    live: anyList(Id),
-    soon: anyList(Id),
-    dates: v.fallback(validValues(list(Id)), {}),
+    live: anyList(IdText),
+    soon: anyList(IdText),
+    dates: v.fallback(validValues(list(IdText)), {}),
   }),
-  nextCursor: maybe(v.nullable(v.string())),
+  nextCursor: maybe(v.nullable(IdText)),
 });
 
 export const LeagueDetailPayload = plainObject({
   ...stamp,
   league: LeagueEntry,
   games: list(HubGame),
-  total: maybe(v.nullable(v.number())),
+  total: maybe(v.nullable(KnownFigure)),
   propsEvents: maybe(list(SportsPropsEvent)),
   futuresMarkets: maybe(list(SportsMarket)),
 });
@@ -139,8 +147,8 @@ const ComboReadyEvent = v.object({
 });
 
 const ComboReadyItem = v.variant('type', [
-  v.object({ type: v.literal('game'), id: Id, game: HubGame }),
-  v.object({ type: v.literal('catalog-event'), id: Id, event: ComboReadyEvent }),
+  v.object({ type: v.literal('game'), id: IdText, game: HubGame }),
+  v.object({ type: v.literal('catalog-event'), id: IdText, event: ComboReadyEvent }),
 ]);
 
 export const ComboReadyAnswer = plainObject({
@@ -151,7 +159,7 @@ export const ComboReadyAnswer = plainObject({
   /** How many items there are on all pages. */
   total: Figure,
   hasMore: Flag,
-  cursor: maybe(v.nullable(v.string())),
+  cursor: maybe(v.nullable(IdText)),
 });
 
 export type SportEntry = v.InferOutput<typeof SportEntry>;

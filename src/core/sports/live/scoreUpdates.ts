@@ -1,11 +1,11 @@
 import * as v from 'valibot';
-import { AnyText, maybe } from '@/core/schemas';
+import { AnyText, IdText, maybe } from '@/core/schemas';
 import { getSportsGameState } from '../gameState';
 import { type EsportsSeries, type HubGame, SportsGameScore } from '../hubGame';
 
 /** What the live feed says of a game, and how a game's record takes it over. */
 
-const Id = maybe(v.union([v.string(), v.pipe(v.number(), v.transform(String))]));
+const Id = maybe(IdText);
 
 const Update = v.object({
   gameId: Id,

@@ -5,7 +5,7 @@ import { messageOf } from '@/core/errorMessage';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { HttpMethod } from '@/core/predictions/transport/PredictionsTransport';
 import { retryOnce } from '@/core/query/queryClient';
-import { FilledText, maybe, validItems } from '@/core/schemas';
+import { Figure, FilledText, maybe, validItems } from '@/core/schemas';
 import { useIsAuthenticated } from '@/core/session';
 import { translate } from '@/core/translate';
 import { readStoredWallets } from './storedWallets';
@@ -28,8 +28,8 @@ const LegacyPosition = v.looseObject({
   transferable: v.fallback(v.boolean(), false),
   marketTitle: Text,
   outcome: Text,
-  size: maybe(v.number()),
-  value: maybe(v.number()),
+  size: Figure,
+  value: Figure,
 });
 export type LegacyPosition = v.InferOutput<typeof LegacyPosition>;
 

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { AnyText, anyItems, FilledText, Flag, maybe, orNull, validItems } from '@/core/schemas';
+import { AnyText, anyItems, Flag, IdText, KnownFigure, maybe, orNull, validItems } from '@/core/schemas';
 
 export const HYPERLIQUID_PREFIX = 'hyperliquid:';
 
@@ -34,7 +34,7 @@ const Evidence = v.object({
 const MarketLink = v.object({
   label: v.string(),
   hyperliquidMarketId: HyperliquidId,
-  polymarketMarketId: TextOrNull,
+  polymarketMarketId: v.nullable(IdText),
   polymarketConditionId: TextOrNull,
   contractRelation: v.picklist([
     'equivalent',
@@ -52,12 +52,12 @@ const Cluster = v.object({
   confidence: v.picklist(['high', 'medium']),
   verification: v.picklist(['automatic', 'manual']),
   evidenceRevision: v.pipe(v.string(), v.regex(/^[0-9a-f]{24}$/)),
-  reviewRevision: v.pipe(v.number(), v.integer(), v.minValue(0)),
+  reviewRevision: v.pipe(KnownFigure, v.integer(), v.minValue(0)),
   family: v.picklist(['sports_fixture', 'sports_tournament', 'policy_rate', 'crypto_price']),
   title: v.string(),
   hyperliquid: v.object({ eventId: HyperliquidId, title: v.string(), marketIds: v.array(HyperliquidId) }),
   polymarket: v.object({
-    eventId: FilledText,
+    eventId: IdText,
     slug: TextOrNull,
     title: v.string(),
     marketIds: v.array(v.string()),
@@ -79,7 +79,7 @@ const Meta = v.object({
 export const ClusterPageSchema = v.object({
   version: v.literal('cross-venue-clusters-v1'),
   data: validItems(Cluster),
-  cursor: orNull(v.string()),
+  cursor: orNull(IdText),
   hasMore: Flag,
   meta: Meta,
 });

@@ -73,7 +73,7 @@ test.each<[path: string, value: unknown, lost: number | 'all']>([
   ['meta.sourceState', 'partial', 'all'],
   ['data.1.id', `xv_${'A'.repeat(24)}`, 1],
   ['data.0.id', `xv_${'a'.repeat(25)}`, 1],
-  ['data.0.reviewRevision', '1', 1],
+  ['data.0.reviewRevision', 'first', 1],
   ['data.0.reviewRevision', 0.5, 1],
   ['data.0.hyperliquid.marketIds.0', 'hip4-1', 1],
   ['data.0.polymarket.eventId', '', 1],

@@ -59,6 +59,22 @@ test('what another device saved meanwhile is read once and overwritten', async (
   expect(stored()[result.current.scope]).toMatchObject(saved);
 });
 
+test('who has no interests yet can save some, also where the backend has no word for it', async () => {
+  const app = await startTestApp({ firstSteps: true });
+  app.sandbox.faults.add({ kind: 'error', path, status: 404, method: 'GET' });
+  const { result } = await open(app);
+  expect(result.current).toMatchObject({ isError: false, savedProfile: DEFAULT_PREDICTION_PROFILE });
+  const send = globalThis.fetch;
+  globalThis.fetch = async (...request) => {
+    const answer = await send(...request);
+    return request[1]?.method === 'PUT' ? new Response(null, { status: 204 }) : answer;
+  };
+  const saved = await act(() => result.current.saveProfile(follow('crypto')));
+  globalThis.fetch = send;
+  expect(saved).toEqual(follow('crypto'));
+  expect(await readAccount()).toMatchObject({ revision: 1, categorySlugs: ['crypto'] });
+});
+
 test('nothing is saved over interests that were never read', async () => {
   startFastClock();
   const app = await startTestApp();

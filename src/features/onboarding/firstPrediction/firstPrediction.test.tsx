@@ -127,7 +127,20 @@ test('a pick is reviewed, its estimate runs out, and what is bought costs them n
   await at('position');
 });
 
-test('at a worse price than the reviewed one nothing is signed; the fresh one can be bought', async () => {
+test('a purchase has a price limit of its own, wider than the reviewed one', async () => {
+  const { sandbox, person } = await startOffered();
+  alterAnswers(/first-prediction\/prepare$/, (answer) => {
+    for (const one of [answer.terms, ...answer.market.outcomes]) one.maximumPrice = one.averagePrice;
+    return answer;
+  });
+  await open();
+  await review();
+  await buy();
+  await at('confirmed');
+  expect(positionsOf(sandbox, person.id)).toHaveLength(1);
+});
+
+test('once the market has left the reviewed price, nothing is signed; the fresh one can be bought', async () => {
   const { sandbox, person, asked } = await startOffered();
   await open();
   await review();

@@ -1,5 +1,4 @@
 import { captureHandledError } from '@/core/analytics';
-import { compareDecimalStrings } from '@/core/chains/decimalAmounts';
 import { queryClient } from '@/core/query';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import type { FirstPredictionReview } from '@/core/sdk/predictions/firstPrediction';
@@ -38,7 +37,7 @@ interface PlacementOrder {
   selection: WelcomeSelection;
 }
 
-/** Buys what was reviewed, at no higher price. Never throws; nothing when somebody else is signed in by then. */
+/** Buys what was reviewed. Never throws; nothing when somebody else is signed in by then. */
 export async function placeFirstPrediction(order: PlacementOrder): Promise<PlacementEnd | undefined> {
   const owner = noteOwner();
   usePlacementStore.setState({ isPlacing: true, selection: order.selection });
@@ -62,7 +61,7 @@ function mayHaveBought({ account }: Buyer): boolean {
 }
 
 async function buy({ sdk, buyer, review, selection }: PlacementOrder): Promise<PlacementEnd> {
-  const { account, market, outcome, terms, expiresAt } = review;
+  const { account, market, outcome, expiresAt } = review;
   if (isAccountBlocked(buyer.account)) return { kind: 'failed', error: new Error(PURCHASE_BUSY_MESSAGE) };
   if (Date.parse(expiresAt) <= serverNow()) return { kind: 'outdated' };
   const wish: PurchaseWish = {
@@ -72,10 +71,8 @@ async function buy({ sdk, buyer, review, selection }: PlacementOrder): Promise<P
     outcomeTokenId: outcome.tokenId,
     welcome: { accountId: account.accountId, outcomeIndex: outcome.index },
   };
+  // It is a quote of its own, with its own price limit. The person pays nothing for it.
   const quote = await prepare(wish, sdk, buyer);
-  // It is a quote of its own, and the person has agreed to the reviewed one.
-  const isDearer = (compareDecimalStrings(quote.terms.maximumPrice, terms.maximumPrice) ?? 1) > 0;
-  if (isDearer) return { kind: 'outdated' };
   const display = {
     marketTitle: selection.market.question,
     marketImageUrl: selection.market.imageUrl ?? undefined,

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { AnyText, maybe } from '@/core/schemas';
+import { AnyText, KnownFigure, maybe } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
@@ -9,7 +9,7 @@ const Name = maybe(v.string());
 const Offer = v.looseObject({
   /** "eligible", "processing", "claimed", "expired" or "ineligible"; one that is new here still has its place. */
   state: v.string(),
-  amountUsd: v.number(),
+  amountUsd: KnownFigure,
   title: AnyText,
   message: AnyText,
   /** Where the treasury pays to. */

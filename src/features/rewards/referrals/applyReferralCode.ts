@@ -44,7 +44,9 @@ export async function applyReferralCode(
   if (isReferred) throw new ReferralCodeEntryError('already-referred');
   const answer = await affiliate.addRetroactiveReferral(code);
   if (!isCurrentAccount()) throw new ReferralCodeEntryError('stale-session');
-  if (answer.success !== true) {
+  // An answer that does not say how it went is no refusal.
+  const isApplied = answer.success ?? (await affiliate.checkAttribution()).isReferred;
+  if (!isApplied) {
     throw new Error(
       readText(answer.message) ?? t('referrals.entry.notApplied', 'Referral could not be applied'),
     );

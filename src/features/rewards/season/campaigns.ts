@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { numberOrZero } from '@/core/markets/numbers';
-import { isRecord, readText } from '@/core/records';
-import { AnyText, anyRecord, FilledText, knownItems, maybe, plainObject } from '@/core/schemas';
+import { isRecord } from '@/core/records';
+import { AnyText, anyRecord, Figure, IdText, knownItems, maybe, orNull, plainObject } from '@/core/schemas';
 import { requestSeasonXp, type SeasonXpSdk } from './seasonXpRequest';
 
 const CAMPAIGN_ACTIONS = [
@@ -87,7 +87,6 @@ export interface SeasonXpCampaign {
 
 /** Figures came as texts once. */
 const Amount = maybe(v.union([v.number(), v.string()]));
-const Figure = maybe(v.number());
 const Name = maybe(v.string());
 const Metadata = maybe(anyRecord());
 const Anything = v.optional(v.unknown());
@@ -118,7 +117,7 @@ const RawTask = plainObject({
 
 /** As servers send it: of today, or of earlier days with `action` and `reward`. */
 const RawCampaign = v.object({
-  id: FilledText,
+  id: IdText,
   title: Name,
   description: Name,
   status: AnyText,
@@ -148,7 +147,7 @@ type RawCampaign = v.InferOutput<typeof RawCampaign>;
 export type RawSeasonXpCampaign = v.InferInput<typeof RawCampaign>;
 
 const SeasonXpEvent = v.object({
-  id: FilledText,
+  id: IdText,
   /** "daily_check_in", "x_link", … */
   actionType: AnyText,
   reason: Name,
@@ -177,7 +176,7 @@ export async function fetchSeasonXpEvents(sdk: SeasonXpSdk, limit = 20): Promise
   if (!Array.isArray(data.items)) throw new Error('Invalid Season XP events response');
   return {
     items: v.parse(knownItems(SeasonXpEvent), data.items),
-    nextCursor: readText(data.nextCursor) ?? null,
+    nextCursor: v.parse(orNull(IdText), data.nextCursor),
   };
 }
 

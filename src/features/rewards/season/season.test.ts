@@ -35,10 +35,11 @@ test.each<[string, Parameters<typeof selectXpForAction>, number | null]>([
     [withRule({ baseXp: -20, sqrtMultiplier: 1, maxXp: 50 }), 'buy', 100],
     null,
   ],
-  ['nothing by a damaged rule', [withRule({ ...rule, baseXp: '10' }), 'buy', 25], null],
+  ['nothing by a damaged rule', [withRule({ ...rule, baseXp: 'ten' }), 'buy', 25], null],
   ['nothing for what no season knows', [seasonXpSeason(), 'toString', 25], null],
   ['a link whatever its amount', [seasonXpSeason({ config: { xLinkXp: 50.9 } }), 'x_link'], 50],
-  ['no link for a text', [readSeason({ xLinkXp: '50' }), 'x_link'], null],
+  ['a link also where its points come as a text', [readSeason({ xLinkXp: '50.0' }), 'x_link'], 50],
+  ['no link without its points', [readSeason({ xLinkXp: 'some' }), 'x_link'], null],
   ['nothing once it is over', [seasonXpSeason({ status: 'ended' }), 'x_link'], null],
   ['nothing without a season', [null, 'x_link'], null],
 ])('the season pays %s', (_what, given, xp) => {

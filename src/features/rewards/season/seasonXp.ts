@@ -1,18 +1,26 @@
 import * as v from 'valibot';
 import { isFiniteNumber, isRecord } from '@/core/records';
-import { AnyText, FilledText, Flag, maybe, orNull, plainObject, validValues } from '@/core/schemas';
+import {
+  AnyText,
+  Figure,
+  FilledText,
+  Flag,
+  KnownFigure,
+  maybe,
+  orNull,
+  plainObject,
+  validValues,
+} from '@/core/schemas';
 import { formatNumber } from '@/platform/formats';
 import { requestSeasonXp, type SeasonXpSdk } from './seasonXpRequest';
 import { toWhole } from './toWhole';
 
-const Figure = maybe(v.number());
-
 /** How much XP an action earns by its size. */
 const ActionXpRule = v.object({
-  baseXp: v.number(),
-  sqrtMultiplier: v.number(),
+  baseXp: KnownFigure,
+  sqrtMultiplier: KnownFigure,
   /** The most that one action earns. */
-  maxXp: v.number(),
+  maxXp: KnownFigure,
 });
 
 /** The running XP programme and its rules. */

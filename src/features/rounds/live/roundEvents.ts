@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import type { TransportMessage } from '@/core/realtime/NuvraTransport';
 import type { UpOrDownMarket } from '@/core/rounds/round';
-import { FilledText, maybe } from '@/core/schemas';
+import { Figure, FilledText, KnownFigure, maybe } from '@/core/schemas';
 import type { MarketResolvedMessage } from './roundResolution';
 
 /** What the live channel tells of rounds. Times are milliseconds. */
@@ -26,14 +26,12 @@ export interface MarketResolverPriceUpdate {
   resolverWindowSeconds?: 30 | 60;
 }
 
-const Figure = maybe(v.number());
-
 /** A coin's price, whatever round it matters to. */
 export const MarkPriceUpdate = v.object({
   type: v.literal('MARK_PRICE_UPDATE'),
   /** Such as "BTCUSDT". */
   pair: FilledText,
-  markPrice: v.number(),
+  markPrice: KnownFigure,
   indexPrice: Figure,
   eventTime: Figure,
   /** "chainlink" or "binance". */

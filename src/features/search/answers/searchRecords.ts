@@ -1,5 +1,17 @@
 import * as v from 'valibot';
-import { AnyText, FilledText, Flag, maybe, orNull, plainObject, validItems } from '@/core/schemas';
+import {
+  AnyText,
+  Figure,
+  FigureOrZero,
+  FilledText,
+  Flag,
+  IdText,
+  KnownFigure,
+  maybe,
+  orNull,
+  plainObject,
+  validItems,
+} from '@/core/schemas';
 import { withOwnTokens } from './ownTokens';
 
 /**
@@ -8,16 +20,14 @@ import { withOwnTokens } from './ownTokens';
  */
 
 const text = maybe(v.string());
-const number = maybe(v.number());
-const id = v.pipe(v.union([v.string(), v.number()]), v.transform(String), v.nonEmpty());
-const optionalId = maybe(id);
+const optionalId = maybe(IdText);
 
 const KnownAction = v.variant('type', [
-  v.object({ type: v.literal('open_prediction'), platform: text, slug: id }),
-  v.object({ type: v.literal('open_up_or_down'), slug: id }),
-  v.object({ type: v.literal('open_sports_game'), gameId: id }),
-  v.object({ type: v.literal('open_sports_league'), leagueId: id }),
-  v.object({ type: v.literal('open_trader'), address: id }),
+  v.object({ type: v.literal('open_prediction'), platform: text, slug: IdText }),
+  v.object({ type: v.literal('open_up_or_down'), slug: IdText }),
+  v.object({ type: v.literal('open_sports_game'), gameId: IdText }),
+  v.object({ type: v.literal('open_sports_league'), leagueId: IdText }),
+  v.object({ type: v.literal('open_trader'), address: IdText }),
   v.object({ type: v.literal('apply_filter'), filter: v.record(v.string(), v.unknown()) }),
 ]);
 
@@ -29,11 +39,11 @@ export const SearchAction = v.fallback(v.union([KnownAction, v.object({ type: v.
 const ComboSide = maybe(v.picklist(['YES', 'NO']));
 
 const QuickOutcome = v.object({
-  id,
+  id: IdText,
   label: FilledText,
   /** Chances from 0 to 1. */
-  probability: number,
-  price: number,
+  probability: Figure,
+  price: Figure,
   /** The token that this very outcome is bought by, and its opposite. */
   tokenId: optionalId,
   noTokenId: optionalId,
@@ -52,27 +62,27 @@ const UpOrDown = v.object({
   asset: AnyText,
   assetName: AnyText,
   timeframe: AnyText,
-  currentPrice: orNull(v.number()),
+  currentPrice: orNull(KnownFigure),
   /** The price that the round opened with. */
-  targetPrice: orNull(v.number()),
-  priceDelta: orNull(v.number()),
-  upProbability: number,
-  downProbability: number,
+  targetPrice: orNull(KnownFigure),
+  priceDelta: orNull(KnownFigure),
+  upProbability: Figure,
+  downProbability: Figure,
   /** In seconds. */
-  candleEndTime: v.number(),
+  candleEndTime: KnownFigure,
 });
 
 const Result = v.object({
-  id,
+  id: IdText,
   type: FilledText,
   title: FilledText,
   subtitle: text,
   imageUrl: text,
   badge: text,
   platform: text,
-  score: v.fallback(v.number(), 0),
-  volume24h: number,
-  liquidity: number,
+  score: FigureOrZero,
+  volume24h: Figure,
+  liquidity: Figure,
   status: text,
   /** Why the row is there: "held", "watchlist" or "live". */
   reason: text,
@@ -82,7 +92,7 @@ const Result = v.object({
 });
 
 const Suggestion = v.object({ type: v.string(), label: FilledText, value: v.string() });
-const Facet = v.object({ slug: FilledText, label: FilledText, count: number });
+const Facet = v.object({ slug: FilledText, label: FilledText, count: Figure });
 
 const facets = v.fallback(validItems(Facet), []);
 const slugs = v.fallback(validItems(FilledText), []);
@@ -119,7 +129,7 @@ const AppliedIntent = v.object({
     marketTypes: slugs,
     statuses: slugs,
   }),
-  confidence: v.fallback(v.number(), 0),
+  confidence: FigureOrZero,
 });
 export const noIntent = (query: string): v.InferOutput<typeof AppliedIntent> => ({
   originalQuery: query,
@@ -138,7 +148,7 @@ const ServerAnswer = v.pipe(
     suggestions: v.fallback(validItems(Suggestion), []),
     facetCounts: v.fallback(FacetCounts, NO_FACETS),
     data: validItems(Result),
-    pagination: v.fallback(plainObject({ total: number, limit: number, offset: number, hasMore: Flag }), {
+    pagination: v.fallback(plainObject({ total: Figure, limit: Figure, offset: Figure, hasMore: Flag }), {
       hasMore: false,
     }),
     meta: maybe(v.object({ state: text, partial: v.fallback(v.boolean(), false) })),

@@ -5,9 +5,9 @@ import { closeSocialProfileRoute, SOCIAL_PROFILE_FALLBACK_ROUTE } from './closeS
 import {
   filterActivity,
   getTradedSubjects,
-  isSocialProfileId,
   pickRecordWallet,
   readProfileTab,
+  readSocialProfileId,
 } from './profileRules';
 
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
@@ -28,7 +28,14 @@ test('links choose a tab, a timeframe and a wallet only among those that there a
   expect(pickRecordWallet(profile, ' 0xBB ')).toBe('0xbb');
   expect(pickRecordWallet(profile, '0xcc')).toBe('0xaa');
   expect(pickRecordWallet(socialProfile(), '0xcc')).toBeUndefined();
-  expect(['a1'.repeat(12), '../me', 'a1'.repeat(13)].map(isSocialProfileId)).toEqual([true, false, false]);
+  const hex = 'A1'.repeat(12);
+  expect([hex, 'user_B7', '17', '../me', ''].map(readSocialProfileId)).toEqual([
+    hex.toLowerCase(),
+    'user_B7',
+    '17',
+    undefined,
+    undefined,
+  ]);
 });
 
 test('a thesis is neither bought nor sold, even with a trade card', () => {

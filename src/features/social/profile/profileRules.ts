@@ -4,7 +4,11 @@ import { isThesis } from '@/features/posts/postModel';
 
 /** What is read from a link to a profile, and what its tabs show. */
 
-export const isSocialProfileId = (id: string): boolean => /^[0-9a-f]{24}$/i.test(id);
+/** The id that an address names, if it can be one. Ids of 24 hex digits are the same in capitals. */
+export function readSocialProfileId(id: string): string | undefined {
+  if (!/^[\w:-]{1,128}$/.test(id)) return undefined;
+  return /^[0-9a-f]{24}$/i.test(id) ? id.toLowerCase() : id;
+}
 
 const PROFILE_TABS = ['trades', 'highlights', 'about'] as const;
 export type ProfileTab = (typeof PROFILE_TABS)[number];

@@ -20,9 +20,9 @@ import {
   type ActivityFilter,
   filterActivity,
   getTradedSubjects,
-  isSocialProfileId,
   pickRecordWallet,
   readProfileTab,
+  readSocialProfileId,
 } from './profileRules';
 import { buildSocialProfileListItems } from './socialProfileListItems';
 
@@ -44,7 +44,7 @@ export function useProfilePage(givenId: string) {
   const [timeframe, setTimeframe] = useState(() => readRecordTimeframe(firstParam(params.recordTimeframe)));
 
   // Anything but an id asks nothing.
-  const profileId = isSocialProfileId(givenId) ? givenId.toLowerCase() : undefined;
+  const profileId = readSocialProfileId(givenId);
   const query = useSocialProfile(profileId);
   const profile = query.data;
   const wallet = profile && pickRecordWallet(profile, wantedWallet);

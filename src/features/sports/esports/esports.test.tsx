@@ -7,7 +7,8 @@ import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
-import { toHubGame } from '@/core/sports/hubGame';
+import { parse } from 'valibot';
+import { HubGame } from '@/core/sports/hubGame';
 import { hubGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import { useSportsMarketPriceStore } from '@/core/sports/live/sportsPrices';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
@@ -29,7 +30,7 @@ async function start(user: 'guest' | 'ada@example.com' = 'ada@example.com') {
   );
   if (!match) throw new Error('No match is to come');
   const read = async () =>
-    toHubGame(await (await fetch(`http://localhost/api/sports/games/${match.plan.gameId}`)).json());
+    parse(HubGame, await (await fetch(`http://localhost/api/sports/games/${match.plan.gameId}`)).json());
   return { app, sandbox: app.sandbox, match, read, game: await read() };
 }
 

@@ -17,7 +17,7 @@ import { useTradeSurface } from '../order/useTradeSurface';
 import { openPredictionBuyInputAction, type PredictionBuyInputActionPayload } from '../predictionBuy';
 import { getBuySides, getOpenedOutcomeIndex, getSideTokenId, otherSide, reopenOn } from './buySides';
 import { getBuyWarnings } from './pricing/bookWarnings';
-import { isCovered } from './pricing/marketBuySizing';
+import { getPurchasePriceLimit, isCovered } from './pricing/marketBuySizing';
 import { getMostPurchaseCost, getPurchaseCeiling } from './pricing/purchaseCost';
 import { getLiveAsks, getReachableBuy } from './pricing/reachableBuy';
 import { type BuySubmissionContext, submitBuy } from './submitBuy';
@@ -77,14 +77,14 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
 
   const isBelowMinAmount =
     !isLimit && platform === 'polymarket' && order.amount > 0 && order.amount < SMALLEST_MARKET_BUY_USD;
-  // The backend sets the price limit and the review shows it. One that followed the book would drop the quote in
-  // the middle of a slide.
+  const isReadyForQuotes = funding.isSetUp && !book.isLoading;
   const purchase = usePredictionPurchase({
-    enabled: oneClickEligible && funding.isSetUp && !isBelowMinAmount,
+    enabled: oneClickEligible && isReadyForQuotes && !isBelowMinAmount,
     platform: 'polymarket',
     marketId: conditionId ?? '',
     outcomeTokenId: bought.tokenId,
     amountUsd: order.amount.toFixed(2),
+    maxOrderPrice: getPurchasePriceLimit(order.expectedPrice, book.tickSize),
     socialAttribution,
     asks: getLiveAsks(book),
   });
@@ -206,7 +206,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     oneClickEligible,
     hasExecutableUnifiedQuote,
     oneClickQuote,
-    oneClickIsQuoting: oneClickEligible && (purchase.isQuoting || !funding.isSetUp),
+    oneClickIsQuoting: oneClickEligible && (purchase.isQuoting || !isReadyForQuotes),
     oneClickError: purchase.error,
     refreshQuote: purchase.refreshQuote,
     // A purchase holds the managed account, and no other.

@@ -1,4 +1,4 @@
-import { fireEvent, screen } from '@testing-library/react';
+import { act, fireEvent, screen } from '@testing-library/react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { InputActionModal } from './InputActionModal';
@@ -11,12 +11,12 @@ const metrics = {
   frame: { x: 0, y: 0, width: 390, height: 844 },
   insets: { top: 47, right: 0, bottom: 34, left: 0 },
 };
-const show = (config: InputActionModalConfig) =>
-  renderSettled(
-    <SafeAreaProvider initialMetrics={metrics}>
-      <InputActionModal {...config} />
-    </SafeAreaProvider>,
-  );
+const modal = (config: InputActionModalConfig) => (
+  <SafeAreaProvider initialMetrics={metrics}>
+    <InputActionModal {...config} />
+  </SafeAreaProvider>
+);
+const show = (config: InputActionModalConfig) => renderSettled(modal(config));
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
 const control = (key: string, values: string[], value = ''): InputActionControl => ({
   key,
@@ -77,6 +77,29 @@ test('a keypad that is put away leaves the action, and comes back for the amount
   press('Edit amount');
   expect(screen.getByTestId('number-keyboard')).toBeInTheDocument();
   expect(onVisibleChange.mock.calls).toEqual([[false], [true]]);
+});
+
+type Measured = Element & { __reactLayoutHandler?: (event: object) => void };
+
+/** Nothing is laid out in these tests. */
+const layOut = (element: Measured | null | undefined, height: number) =>
+  act(() => element?.__reactLayoutHandler?.({ nativeEvent: { layout: { x: 0, y: 0, width: 320, height } } }));
+
+test('a keypad that has made room comes back for whoever is told to edit the amount', async () => {
+  const onPress = jest.fn();
+  const entry = { amount: { value: '10' }, keyboard: { onKeyPress: jest.fn(), onDelete: jest.fn() } };
+  const { rerender } = await show({ ...entry, swipeAction: { title: 'Slide' } });
+  const text = screen.getByTestId('input-action.amount').closest('[class*="overflow"]');
+  layOut(text?.firstElementChild, 400);
+  layOut(text, 200);
+  press('Continue');
+  expect(screen.queryByTestId('number-keyboard')).toBeNull();
+
+  const edit = { title: 'Lower it', presentation: 'action', onPress, showsKeypad: true } as const;
+  rerender(modal({ ...entry, swipeAction: edit }));
+  press('Lower it');
+  expect(onPress).toHaveBeenCalledTimes(1);
+  expect(screen.getByTestId('number-keyboard')).toBeInTheDocument();
 });
 
 test.each([false, true])('says the amount with every key (placing an order: %p)', async (placing) => {

@@ -87,6 +87,7 @@ export function InputActionModal(config: InputActionModalConfig) {
           config={config}
           keyboard={keypad.isShown ? keyboard : undefined}
           hideKeypad={keypad.hide}
+          showKeypad={keypad.show}
           isLow={layout.low}
         />
       </MoneyForm>

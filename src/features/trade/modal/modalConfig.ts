@@ -152,6 +152,11 @@ export interface InputActionFooterAction {
   size?: ButtonProps['size'];
 }
 
+export interface InputActionSwipeAction extends SwipeActionConfig {
+  /** A press leads back to an input, and the keypad comes back for it. */
+  showsKeypad?: boolean;
+}
+
 /** All that a trade modal shows. What is left out is not drawn. */
 export interface InputActionModalConfig {
   title?: string;
@@ -183,7 +188,7 @@ export interface InputActionModalConfig {
 
   /** The footer is the first there is of `footerContent`, `swipeAction` and `footerAction`. */
   footerContent?: ReactNode;
-  swipeAction?: SwipeActionConfig;
+  swipeAction?: InputActionSwipeAction;
   footerAction?: InputActionFooterAction;
   footerLeading?: ReactNode;
   /** "content" lays `footerContent` from edge to edge. */

@@ -1,12 +1,15 @@
+import { usualLimit } from '@sandbox/services/predictions/purchases/purchaseOffers.ts';
+import { bookOf } from '@sandbox/world/markets/quotes.ts';
 import { allEvents, isTrading } from '@sandbox/world/markets/world.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { type Steering, steerMoney } from '@sandbox/world/money/steering.ts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
-import { waitFor } from '@testing-library/react';
+import { act, waitFor } from '@testing-library/react';
 import { useHyperliquidAgentStore } from '@/core/hyperliquid/agent/agentStore';
 import { useMPCHyperliquidAgent } from '@/core/hyperliquid/agent/useMPCHyperliquidAgent';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
+import { useUnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
 import {
   type PredictionPurchaseInputs,
   usePredictionPurchase,
@@ -35,20 +38,41 @@ export async function openBuy(
     platform === 'polymarket'
       ? { outcomeTokenId: market.tokenIds[1] }
       : { outcome: 'NO' as const, hip4OutcomeId: market.outcomeId };
-  const inputs = { platform, marketId: market.conditionId, ...outcome, amountUsd: '10', ...changes };
+  const maxOrderPrice = usualLimit(bookOf(market, 1, openedAt).asks[0]?.price);
+  const inputs = {
+    platform,
+    marketId: market.conditionId,
+    ...outcome,
+    amountUsd: '10',
+    maxOrderPrice,
+    ...changes,
+  };
   const requests = jest.spyOn(sandbox, 'fetch');
   const view = await renderAppHook(
     (given: PredictionPurchaseInputs) => {
       PredictionPurchaseRecoveryHost();
       const { hasAgent, isAgentReady } = useMPCHyperliquidAgent();
       const cash = usePredictionCashBalance(true).data?.availableTotalUsd;
-      return { cash, isAgentReady, ...usePredictionPurchase({ ...given, bootstrapHip4Agent: !hasAgent }) };
+      const { placeOrder } = useUnifiedTrading('polymarket');
+      return {
+        cash,
+        isAgentReady,
+        placeOrder,
+        ...usePredictionPurchase({ ...given, bootstrapHip4Agent: !hasAgent }),
+      };
     },
     { initialProps: inputs },
   );
   const { result } = view;
   return Object.assign(view, {
     market,
+    /** A bid of so many dollars at a price at which nobody sells: it rests, and holds them. */
+    async bid(dollars: number) {
+      const { conditionId, tokenIds } = market;
+      const named = { marketId: conditionId, conditionId, outcomeTokenId: tokenIds[1], outcomeIndex: 1 };
+      const bid = { ...named, side: 0, size: dollars * 100, price: 0.01, strategy: 'LIMIT' } as const;
+      return act(() => result.current.placeOrder(bid));
+    },
     change: (next: Partial<PredictionPurchaseInputs>) => view.rerender({ ...inputs, ...next }),
     sent: () =>
       requests.mock.calls.filter(([request]) => (request as Request).url.endsWith('/purchases/execute'))

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import { formatCompactCurrency } from '@/core/figures';
 import type { UnknownRecord } from '@/core/records';
-import { anyRecord, Figure, Flag, validItems } from '@/core/schemas';
+import { anyRecord, Figure, Flag, IdText, KnownFigure, validItems } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
 import { readInsights } from '../insights/readInsights';
@@ -13,12 +13,12 @@ type ActivityType =
   'LARGE_TRADE' | 'PRICE_MOVE' | 'VOLUME_SPIKE' | 'CLOSING_SOON' | 'WHALE_ENTRY' | 'LARGE_ORDER';
 
 export const ActivityStreamItem = openRecord({
-  id: v.string(),
+  id: IdText,
   type: v.string(),
   marketId: Name,
   severity: Name,
   /** The larger, the newer. */
-  timestamp: v.number(),
+  timestamp: KnownFigure,
 });
 /** Something notable that happened on a market. */
 export type ActivityStreamItem = v.InferOutput<typeof ActivityStreamItem>;

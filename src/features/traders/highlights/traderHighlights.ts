@@ -1,15 +1,15 @@
 import * as v from 'valibot';
-import { AnyText, FilledText, knownItems, maybe, orNull, plainObject } from '@/core/schemas';
+import { AnyText, IdText, KnownFigure, knownItems, maybe, orNull, plainObject } from '@/core/schemas';
 
 const Name = maybe(v.string());
-const Amount = orNull(v.number());
+const Amount = orNull(KnownFigure);
 
 const TraderHighlight = v.looseObject({
-  id: FilledText,
+  id: IdText,
   title: AnyText,
   icon: orNull(v.string()),
   outcome: AnyText,
-  realizedPnlUsd: v.number(),
+  realizedPnlUsd: KnownFigure,
   costBasisUsd: Amount,
   /** Per share, from 0 to 1. */
   avgEntryPrice: Amount,

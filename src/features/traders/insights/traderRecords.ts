@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { anyRecord, Figure, FilledText, knownItems, maybe, orNull } from '@/core/schemas';
+import { anyRecord, Figure, FilledText, KnownFigure, knownItems, maybe, orNull } from '@/core/schemas';
 import type { SkillLevel } from '@/ui/display/SkillLevelBadge';
 
 /**
@@ -82,15 +82,15 @@ export interface OfficialLeaderboardQuery {
 const NameOrNothing = orNull(v.string());
 
 export const OfficialLeaderboardEntry = openRecord({
-  rank: v.number(),
+  rank: KnownFigure,
   /** As the server wrote it; the address of the trader's page. */
   proxyWallet: FilledText,
   userName: NameOrNothing,
   profileImage: NameOrNothing,
   xUsername: NameOrNothing,
   /** In dollars, over the board's period. */
-  pnl: orNull(v.number()),
-  vol: orNull(v.number()),
+  pnl: orNull(KnownFigure),
+  vol: orNull(KnownFigure),
   /** The public profile that owns the wallet. */
   nuvraProfileId: Name,
 });
@@ -108,9 +108,9 @@ export const TraderPnlCurve = openRecord({
   points: knownItems(
     openRecord({
       /** In seconds. */
-      t: v.number(),
+      t: KnownFigure,
       /** Profit up to then, in dollars. */
-      p: v.number(),
+      p: KnownFigure,
     }),
   ),
 });

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/figures';
+import { formatSpendableUsd } from '@/core/figures';
 
 /** Null and undefined: nobody has read it yet. */
 export type HeaderBalance = number | string | null | undefined;
@@ -9,8 +9,9 @@ export function readBalance(balance: HeaderBalance): number | undefined {
   return Number.isFinite(amount) ? amount : 0;
 }
 
-/** "$1,234.50". An unread balance is a dash: "$0.00" would say that the money is gone. */
-export const formatHeaderBalance = (balance: HeaderBalance): string => formatUsd(readBalance(balance));
+/** "$1,234.50", as the buy window has it. An unread balance is a dash: "$0.00" would say that the money is gone. */
+export const formatHeaderBalance = (balance: HeaderBalance): string =>
+  formatSpendableUsd(readBalance(balance));
 
 export interface VenueStanding {
   selectedVenue?: 'polymarket' | 'hyperliquid';

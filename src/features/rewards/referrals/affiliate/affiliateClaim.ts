@@ -1,12 +1,13 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useRef } from 'react';
 import * as v from 'valibot';
-import { isRecord, readText } from '@/core/records';
-import { isRefusal } from '@/core/sdk/NuvraError';
+import { provesNothingMoved } from '@/core/refusals';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { readAccepted } from '@/core/sdk/readAnswer';
 import type { AffiliateService } from '@/core/sdk/rewards/AffiliateService';
-import { noteOwner, OwnerChangedError } from '@/core/session/owner';
+import { noteOwner } from '@/core/session/owner';
 import { t } from '@/ui/language';
+import { claimOnce } from '../../cashback/claimOnce';
 import { AFFILIATE_QUERY_KEYS, ensureAffiliateService } from './affiliateKeys';
 import { type AffiliatePayout, AffiliatePayouts } from './affiliateRecords';
 
@@ -15,10 +16,10 @@ export const MOST_PAYOUTS = 50;
 /** The claim left the device, and nothing tells whether it arrived. */
 export class ClaimOutcomeUnknownError extends Error {
   override name = 'ClaimOutcomeUnknownError';
-  /** The payouts before it. One that is not among them tells that the claim arrived. */
-  readonly earlier: readonly AffiliatePayout[];
+  /** The payouts before it, if they could be read. One that is not among them tells that the claim arrived. */
+  readonly earlier: readonly AffiliatePayout[] | undefined;
 
-  constructor(earlier: readonly AffiliatePayout[]) {
+  constructor(earlier: readonly AffiliatePayout[] | undefined) {
     super(t('referrals.claim.unknown', 'No answer came. Look at your payouts before you try again.'));
     this.earlier = earlier;
   }
@@ -32,39 +33,21 @@ const readPayouts = async (affiliate: Claims): Promise<readonly AffiliatePayout[
 /**
  * Claims once. When the answer is lost, a payout that was not there before says that the claim was made. `lastFailure`
  * is that of the claim before: if its outcome is unknown, this one may be refused because the money is on its way.
+ * Without a list of payouts it is claimed, too: a claim takes all that is available, and a second one finds nothing.
  */
 export async function claimCommissions(affiliate: Claims, lastFailure?: unknown): Promise<unknown> {
   const owner = noteOwner();
-  const isUnsettled = lastFailure instanceof ClaimOutcomeUnknownError;
-  const present = await owner.settle(
-    readPayouts(affiliate).catch((cause: unknown) => {
-      if (isUnsettled) throw lastFailure;
-      throw new Error(
-        t(
-          'referrals.claim.notChecked',
-          'Your payouts could not be checked, so nothing was claimed. Try again.',
-        ),
-        { cause },
-      );
-    }),
+  const present = await owner.settle(readPayouts(affiliate).catch(() => undefined));
+  const earlier = lastFailure instanceof ClaimOutcomeUnknownError ? lastFailure.earlier : present;
+  return claimOnce<unknown>(
+    async () => readAccepted(await affiliate.claim()),
+    async () => {
+      if (!earlier) throw new Error('Nobody knows which payout is new');
+      const payout = (await readPayouts(affiliate)).find(({ id }) => earlier.every((one) => one.id !== id));
+      return payout && { success: true, payout };
+    },
+    (failure) => (!earlier && provesNothingMoved(failure) ? failure : new ClaimOutcomeUnknownError(earlier)),
   );
-  const earlier = isUnsettled ? lastFailure.earlier : present;
-  let answer: unknown;
-  try {
-    answer = await owner.settle(affiliate.claim());
-  } catch (error) {
-    if (error instanceof OwnerChangedError || (isRefusal(error) && !isUnsettled)) throw error;
-    const payouts = await owner.settle(readPayouts(affiliate).catch(() => present));
-    const payout = payouts.find(({ id }) => earlier.every((one) => one.id !== id));
-    if (payout) return { success: true, payout };
-    throw isRefusal(error) ? error : new ClaimOutcomeUnknownError(earlier);
-  }
-  if (isRecord(answer) && answer.success === false) {
-    throw new Error(
-      readText(answer.message) ?? t('referrals.claim.refused', 'Your commission could not be claimed.'),
-    );
-  }
-  return answer;
 }
 
 /** Claims all commission that is available. */

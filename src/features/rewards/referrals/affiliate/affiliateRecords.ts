@@ -1,9 +1,21 @@
 import * as v from 'valibot';
-import { AnyText, anyItems, DateText, FilledText, Flag, knownItems, maybe, orNull } from '@/core/schemas';
+import {
+  AnyText,
+  anyItems,
+  DateText,
+  Figure,
+  FigureOrZero,
+  FilledText,
+  Flag,
+  IdText,
+  KnownFigure,
+  knownItems,
+  maybe,
+  orNull,
+} from '@/core/schemas';
 
 /** What the backend says of people who bring friends. Fields that nobody reads stay in the answers. */
 
-const Figure = maybe(v.number());
 const Name = maybe(v.string());
 
 export const AffiliateProfile = v.looseObject({
@@ -12,28 +24,27 @@ export const AffiliateProfile = v.looseObject({
 });
 
 /** Of what there is none, nothing may be said. */
-const Sum = v.fallback(v.number(), 0);
 
 /** Dollars of commission in each state. */
 export const AffiliateSummary = v.looseObject({
-  available: Sum,
-  pending: Sum,
-  lifetime: Sum,
+  available: FigureOrZero,
+  pending: FigureOrZero,
+  lifetime: FigureOrZero,
   minPayout: Figure,
   nextBatchDate: maybe(DateText),
 });
 export type AffiliateSummary = v.InferOutput<typeof AffiliateSummary>;
 
 const Commission = v.looseObject({
-  id: FilledText,
-  amount: v.number(),
+  id: IdText,
+  amount: KnownFigure,
   status: AnyText,
   source: Name,
   userName: Name,
   createdAt: AnyText,
 });
 
-const Pagination = v.fallback(v.looseObject({ page: v.number(), hasMore: Flag }), {
+const Pagination = v.fallback(v.looseObject({ page: KnownFigure, hasMore: Flag }), {
   page: 1,
   hasMore: false,
 });
@@ -46,7 +57,7 @@ export const AffiliateCommissions = v.looseObject({
 export const AffiliateProgram = v.looseObject({
   tiers: anyItems(v.looseObject({ name: FilledText, rate: Figure, minReferrals: Figure })),
   /** The share of the rate that each level of friends and their friends earns, by their order. */
-  levels: v.fallback(v.array(orNull(v.number())), []),
+  levels: v.fallback(v.array(orNull(KnownFigure)), []),
   minPayout: Figure,
   /** The share of their fees that friends get back. */
   kickbackRate: Figure,
@@ -70,7 +81,7 @@ export const AffiliateReferralStats = v.looseObject({ total: Figure });
 
 const Payout = v.looseObject({
   // It alone tells whether a claim has arrived.
-  id: FilledText,
+  id: IdText,
   amount: Figure,
   status: AnyText,
   createdAt: AnyText,
@@ -80,11 +91,11 @@ export type AffiliatePayout = v.InferOutput<typeof Payout>;
 export const AffiliatePayouts = v.looseObject({ payouts: knownItems(Payout) });
 
 export const AffiliateLeaderboard = v.looseObject({
-  leaderboard: knownItems(v.looseObject({ rank: v.number(), userName: FilledText, earned: Figure })),
+  leaderboard: knownItems(v.looseObject({ rank: KnownFigure, userName: FilledText, earned: Figure })),
 });
 
 export const AffiliateCampaigns = v.looseObject({
-  campaigns: knownItems(v.looseObject({ id: FilledText, title: FilledText })),
+  campaigns: knownItems(v.looseObject({ id: IdText, title: FilledText })),
 });
 
 /** Whether somebody was brought by a friend, and what that gives them. */

@@ -1,8 +1,8 @@
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
-import type { HubGame } from '@/core/sports/hubGame';
-import { toHubGame } from '@/core/sports/hubGame';
+import { parse } from 'valibot';
+import { HubGame } from '@/core/sports/hubGame';
 import { useSportsMarketPriceStore } from '@/core/sports/live/sportsPrices';
 import { useGameTerminalStore } from '../terminalStore';
 import { PriceChartPanel } from './PriceChartPanel';
@@ -11,7 +11,7 @@ test('a soccer game’s chart shows each result’s chance and what was traded, 
   await startTestApp({ user: 'guest' });
   const { games } = await (await fetch('http://localhost/api/sports/upcoming')).json();
   const { gameId } = games.find(({ league }: HubGame) => league === 'epl');
-  const game = toHubGame(await (await fetch(`http://localhost/api/sports/games/${gameId}`)).json());
+  const game = parse(HubGame, await (await fetch(`http://localhost/api/sports/games/${gameId}`)).json());
   const [home] = game.marketsByType.moneyline ?? [];
   const tokenId = String(home?.clobTokenIds[0]);
   useSportsMarketPriceStore.getState().batchUpdateMidpoints({ [tokenId]: 0.875 });

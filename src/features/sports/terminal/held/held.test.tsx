@@ -3,8 +3,9 @@ import { allGames, isUpcoming } from '@sandbox/world/markets/scoreboard.ts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { parse } from 'valibot';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { toHubGame } from '@/core/sports/hubGame';
+import { HubGame } from '@/core/sports/hubGame';
 import { hubGame, soccerGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import { getCompactTeamName } from '../../markets/quickBet';
@@ -16,7 +17,8 @@ test('what is held of a soccer game reads like what was bought, with the portfol
   const { sandbox, person } = await startTestApp();
   const found = allGames(sandbox).find((one) => one.league.id === 'epl' && isUpcoming(one, sandbox.now()));
   if (!found) throw new Error('No game is to come');
-  const game = toHubGame(
+  const game = parse(
+    HubGame,
     await (await fetch(`http://localhost/api/sports/games/${found.plan.gameId}`)).json(),
   );
   const [home, away] = [game.homeTeam.name, game.awayTeam.name];

@@ -5,9 +5,9 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
 import { createRef, type Ref, useState } from 'react';
+import { parse } from 'valibot';
 import type { ComboEligibility } from '@/core/predictions/unifiedRecords';
-import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
-import { toHubGame } from '@/core/sports/hubGame';
+import { HubGame, type SportsMarket } from '@/core/sports/hubGame';
 import { hubGame, soccerGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import { useSportsMarketPriceStore } from '@/core/sports/live/sportsPrices';
 import { sortGameOutcomes } from '@/features/share/draw/sports/gameOutcomes';
@@ -174,7 +174,7 @@ test('a press picks a side and opens its bet slip; a closed market says so; anot
   const found = allGames(sandbox).find((one) => one.league.id === 'nba' && isUpcoming(one, sandbox.now()));
   if (!found) throw new Error('No game is to come');
   const read = async () =>
-    toHubGame(await (await fetch(`http://localhost/api/sports/games/${found.plan.gameId}`)).json());
+    parse(HubGame, await (await fetch(`http://localhost/api/sports/games/${found.plan.gameId}`)).json());
   const game = await read();
   const [winner] = game.markets;
   const { pathname, rerender } = await renderApp(<GamePage game={game} isInFront />);

@@ -21,6 +21,13 @@ export function getPreparedMarketBuyPrice(
   return onGrid >= expected ? onGrid / UNITS_PER_DOLLAR : 0;
 }
 
+/**
+ * The price limit of a purchase that reaches the offers up to this price. Carrying it out takes some seconds, in which
+ * the next tick may be the best that is left. Where no price can be protected, any below a dollar will do.
+ */
+export const getPurchasePriceLimit = (worstOffer: number, tickSize: number): number =>
+  (worstOffer > 0 && getPreparedMarketBuyPrice(worstOffer + tickSize, tickSize)) || 1 - tickSize;
+
 export interface MarketBuyPrices {
   expectedPrice: number;
   protectedPrice: number;

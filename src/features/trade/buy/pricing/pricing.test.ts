@@ -4,6 +4,7 @@ import {
   calculateMarketBuySizing,
   calculateMaxAffordableMarketBuyAmount,
   getPreparedMarketBuyPrice,
+  getPurchasePriceLimit,
 } from './marketBuySizing';
 import { getPurchaseCeiling } from './purchaseCost';
 
@@ -28,6 +29,17 @@ test.each([
   [0.5, 1, 0],
 ])('an expected price of %s on a tick of %s is protected at %s', (expected, tick, protectedPrice) => {
   expect(getPreparedMarketBuyPrice(expected, tick)).toBe(protectedPrice);
+});
+
+test.each([
+  [0.5, 0.01, 0.52],
+  [0.1, 0.01, 0.11],
+  [0.42, 0.001, 0.429],
+  // Nothing is on offer, or so near a dollar that no price can be protected.
+  [0, 0.01, 0.99],
+  [0.99, 0.01, 0.99],
+])('a purchase that reaches offers at %s on a tick of %s pays %s at most', (offer, tick, limit) => {
+  expect(getPurchasePriceLimit(offer, tick)).toBe(limit);
 });
 
 test('a market buy can cost more than its amount, and the largest one leaves room for that', () => {

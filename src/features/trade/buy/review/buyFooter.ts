@@ -3,6 +3,7 @@ import { getPredictionExecutionErrorCode } from '@/core/trading/notices/executio
 import { SMALLEST_MARKET_BUY_USD } from '@/core/trading/orders/unifiedOrder';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { t } from '@/ui/language';
+import type { InputActionSwipeAction } from '../../modal/modalConfig';
 import { describeFeeRoom, getQuoteRecovery } from '../../order/feeRoom';
 import { VENUE_NAME } from '../submitBuy';
 import type { PredictionBuy } from '../usePredictionBuySheet';
@@ -19,12 +20,13 @@ export function getBuyFooter(
   buy: PredictionBuy,
   actions: BuyFooterActions,
   colors: { primary: string; down: string },
-): SwipeActionConfig {
+): InputActionSwipeAction {
   /** A bar to press. Without an action it only tells. */
-  const bar = (title: string, subtitle?: string, onPress?: () => void): SwipeActionConfig => ({
+  const bar = (title: string, subtitle?: string, onPress?: () => void): InputActionSwipeAction => ({
     title,
     subtitle,
     onPress,
+    showsKeypad: onPress === actions.edit,
     disabled: !onPress,
     presentation: 'action',
     accent: colors.primary,

@@ -1,0 +1,37 @@
+import { inOtherForms, setShareOfForms } from './forms.ts';
+
+const answer = {
+  id: 'norlund',
+  gameId: '1205142',
+  volume: 12.5,
+  price: '0.4',
+  count: 3,
+  createdAt: 1772452800,
+  markets: [{ id: 'm1', volume: 7, live: true, note: null, title: '2.0 or more?' }],
+  typedData: { message: { amount: 1.5 } },
+};
+
+const say = (share: number, path = '/api/sports/home') => {
+  setShareOfForms(share);
+  return inOtherForms(path, answer);
+};
+
+test('an answer says the same in other words, except where its contract fixes them', () => {
+  expect(say(0)).toBe(answer);
+  expect(say(1)).toEqual({
+    ...answer,
+    gameId: 1205142,
+    volume: '12.50',
+    price: '0.40',
+    count: '3',
+    markets: [{ ...answer.markets[0], volume: '7' }],
+  });
+  expect(say(1, '/api/v1/funding/cash-outs/active')).toBe(answer);
+});
+
+test('a share of it is chosen by record and field, in every run alike', () => {
+  const some = say(0.5);
+  expect(some).not.toEqual(say(0));
+  expect(some).not.toEqual(say(1));
+  expect(say(0.5, '/api/sports/live')).toEqual(some);
+});
