@@ -71,7 +71,10 @@ export const test = base.extend<Fixtures>({
         allowed.some((pattern) => pattern.test(text)) ||
         (hasSignedOut.has(page) && /status of 401/.test(text));
       page.on('console', (message) => {
-        if (message.type() === 'error') errors.push(message.text());
+        // The market may leave a price limit behind before it is quoted. The app then asks again.
+        const isPriceGone =
+          /status of 422/.test(message.text()) && /purchases\/prepare/.test(message.location().url);
+        if (message.type() === 'error' && !isPriceGone) errors.push(message.text());
       });
       page.on('pageerror', (error) => errors.push(String(error)));
       await use({ allow: (pattern) => allowed.push(pattern) });

@@ -18,7 +18,16 @@ const BROKEN = /NaN|Infinity|\$—/;
 const SIGNED_NOTHING = /[-−]\$?0(\.0*)?(?!\.?\d)/;
 
 /** Here a loss of less than half a cent is a loss all the same. */
-const KEEPS_SIGN = ['formatSocialPercent', 'formatPrintedSignedUsd', 'formatSignedCurrency'];
+const KEEPS_SIGN = [
+  'formatSocialPercent',
+  'formatPrintedSignedUsd',
+  'formatSignedCurrency',
+  'formatStrictlySignedPercent',
+  'formatPrintedPercent',
+  'formatPriceChange',
+  'formatPercent',
+  'formatComboReturn',
+];
 
 test.each([Number.NaN, Number.POSITIVE_INFINITY, -0.000001])(
   'no money, price or percentage is ever written of %p as it is',

@@ -90,7 +90,10 @@ test.each(tables)('%p', (format, expected) => {
 });
 
 test.each([Number.NaN, Number.POSITIVE_INFINITY, undefined, null, 'some'])('%p is no number', (value) => {
-  for (const [format] of tables) expect(format(value as number) ?? '—').toMatch(/^—¢?$/);
+  for (const [format] of tables) {
+    const text = format(value as number) ?? '—';
+    expect(text).toMatch(format === formatSignedUsd ? /^\$0\.00$/ : /^—¢?$/);
+  }
 });
 
 test('dollars to the cent, without the noise of binary fractions', () => {

@@ -9,7 +9,7 @@ import { isFiniteNumber, parseNumeric } from './records';
 export const MISSING = '—';
 export const MINUS = '−';
 
-type Figure = number | null | undefined;
+type MaybeNumber = number | null | undefined;
 
 /** "1234.5" as "1,234.5". */
 export function groupDigits(fixed: string): string {
@@ -22,27 +22,28 @@ export function getSign(value: number, size: string, plus = ''): string {
   return value < 0 ? MINUS : plus;
 }
 
-function writeUsd(amount: Figure, decimals: number, plus: string): string {
+function writeUsd(amount: MaybeNumber, decimals: number, plus: string): string {
   if (!isFiniteNumber(amount)) return MISSING;
   const size = Math.abs(amount).toFixed(decimals);
   return `${getSign(amount, size, plus)}$${groupDigits(size)}`;
 }
 
 /** "$1,234.50", "−$3.00". */
-export const formatUsd = (amount: Figure): string => writeUsd(amount, 2, '');
+export const formatUsd = (amount: MaybeNumber): string => writeUsd(amount, 2, '');
 
 /** What somebody can spend, cut to the cent: "$248.74" for 248.7455. Nobody can spend what rounding would add. */
-export const formatSpendableUsd = (amount: Figure): string =>
+export const formatSpendableUsd = (amount: MaybeNumber): string =>
   formatUsd(isFiniteNumber(amount) ? floorToCents(amount) : amount);
 
 /** "$1,235", "−$3". */
-export const formatWholeUsd = (amount: Figure): string => writeUsd(amount, 0, '');
+export const formatWholeUsd = (amount: MaybeNumber): string => writeUsd(amount, 0, '');
 
-/** What was won or lost: "+$1,234.50", "−$3.00", "$0.00". */
-export const formatSignedUsd = (amount: Figure): string => writeUsd(amount, 2, '+');
+/** What was won or lost: "+$1,234.50", "−$3.00", "$0.00". What is no number has brought nothing: ask first where that differs. */
+export const formatSignedUsd = (amount: MaybeNumber): string =>
+  writeUsd(isFiniteNumber(amount) ? amount : 0, 2, '+');
 
 /** "+$1,235", "−$3", "$0". */
-export const formatSignedWholeUsd = (amount: Figure): string => writeUsd(amount, 0, '+');
+export const formatSignedWholeUsd = (amount: MaybeNumber): string => writeUsd(amount, 0, '+');
 
 /** As traders' cards, combos and texts that leave the app have it: "-$3.00". */
 export const withHyphen = (text: string): string => text.replace(MINUS, '-');
@@ -51,11 +52,15 @@ export const withHyphen = (text: string): string => text.replace(MINUS, '-');
 export const withPlus = (text: string): string => (/^[-−+—]/.test(text) ? text : `+${text}`);
 
 /** "+12.3%", "−4.0%", for 12.34 and −4. None for what is no number. */
-export function formatSignedPercent(percent: Figure, decimals = 1): string | undefined {
+export function formatSignedPercent(percent: MaybeNumber, decimals = 1): string | undefined {
   if (!isFiniteNumber(percent)) return undefined;
   const size = Math.abs(percent).toFixed(decimals);
   return `${getSign(percent, size, '+')}${size}%`;
 }
+
+/** Never without its sign, as texts that leave the app have it: "+0.00%" for 0, "-0.00%" for a loss of −0.001. */
+export const formatStrictlySignedPercent = (percent: MaybeNumber, decimals = 1): string | undefined =>
+  isFiniteNumber(percent) ? `${percent < 0 ? '-' : '+'}${Math.abs(percent).toFixed(decimals)}%` : undefined;
 
 /** A unit starts before the smaller one would round to 1000. */
 const COMPACT_UNITS = [
@@ -65,7 +70,7 @@ const COMPACT_UNITS = [
 ] as const;
 
 /** To three digits: "$999", "$12.3K", "$1.23M". */
-export function formatCompactUsd(amount: Figure): string {
+export function formatCompactUsd(amount: MaybeNumber): string {
   if (!isFiniteNumber(amount)) return MISSING;
   const size = Math.abs(amount);
   const compact = COMPACT_UNITS.find(({ from }) => size >= from);
@@ -76,7 +81,7 @@ export function formatCompactUsd(amount: Figure): string {
 }
 
 /** A digit shorter, on cards and in rows: "$950", "$2.5K", "$1.2M". Takes what the backend sends. */
-export function formatCompactCurrency(amount: Figure | string): string {
+export function formatCompactCurrency(amount: MaybeNumber | string): string {
   const value = parseNumeric(amount);
   if (value === undefined) return MISSING;
   const size = Math.abs(value);
@@ -86,7 +91,7 @@ export function formatCompactCurrency(amount: Figure | string): string {
 }
 
 /** A share's price in whole cents, and in tenths below one: "46¢", "0.4¢". Only a whole dollar is "$1.00"; nothing is "100¢". */
-export function formatMarketPrice(price: Figure): string {
+export function formatMarketPrice(price: MaybeNumber): string {
   if (!isFiniteNumber(price)) return MISSING;
   // Rounded twice, to tenths of a cent and then to cents.
   const tenths = Math.round(clamp(price, 0, 1) * 1000);
@@ -103,7 +108,7 @@ interface PriceCentsOptions {
 }
 
 /** As cards and rows have it: "55¢", "0.4¢", "99.5¢". */
-export function formatPriceCents(price: Figure, options: PriceCentsOptions = {}): string {
+export function formatPriceCents(price: MaybeNumber, options: PriceCentsOptions = {}): string {
   const { minCents = 0, maxCents = 100, includeCentSymbol = true, showDecimal = true } = options;
   const symbol = includeCentSymbol ? '¢' : '';
   if (!isFiniteNumber(price)) return MISSING + symbol;
@@ -113,19 +118,19 @@ export function formatPriceCents(price: Figure, options: PriceCentsOptions = {})
 }
 
 /** Whole cents, whatever the price: "46¢". */
-export const formatPriceCentsWhole = (price: Figure): string =>
+export const formatPriceCentsWhole = (price: MaybeNumber): string =>
   isFiniteNumber(price) ? `${Math.round(price * 100)}¢` : MISSING;
 
 /** Always with their tenth: "62.5¢", "50.0¢". */
-export const formatTenthCents = (price: Figure): string =>
+export const formatTenthCents = (price: MaybeNumber): string =>
   isFiniteNumber(price) ? `${(Math.round(price * 1000) / 10).toFixed(1)}¢` : MISSING;
 
 /** To the last digit, as orders have it: "62¢", "0.4¢", "61.25¢". */
-export const formatExactCents = (price: Figure): string =>
+export const formatExactCents = (price: MaybeNumber): string =>
   isFiniteNumber(price) ? `${Number((price * 100).toFixed(2))}¢` : MISSING;
 
 /** "62%"; near the edges "<1%" and ">99%", because nothing is certain before it is decided. */
-export function formatChance(probability: Figure): string {
+export function formatChance(probability: MaybeNumber): string {
   if (!isFiniteNumber(probability)) return MISSING;
   const percent = clamp(probability, 0, 1) * 100;
   if (percent > 0 && percent < 1) return '<1%';
@@ -133,16 +138,16 @@ export function formatChance(probability: Figure): string {
 }
 
 /** Whole shares from ten on, at most two decimals below: "1,235", "9.5". */
-export function formatShares(count: Figure): string {
+export function formatShares(count: MaybeNumber): string {
   if (!isFiniteNumber(count)) return MISSING;
   const size = Math.abs(count);
   return groupDigits(String(Number(size.toFixed(size >= 10 ? 0 : 2))));
 }
 
 /** Shares to their last hundredth: "1,234.57", "10". */
-export const formatShareCount = (shares: Figure): string =>
+export const formatShareCount = (shares: MaybeNumber): string =>
   isFiniteNumber(shares) ? groupDigits(String(Number(shares.toFixed(2)))) : MISSING;
 
 /** "12,500". */
-export const formatCount = (count: Figure): string =>
+export const formatCount = (count: MaybeNumber): string =>
   isFiniteNumber(count) ? groupDigits(String(Math.round(count))) : MISSING;

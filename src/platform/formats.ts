@@ -29,7 +29,7 @@ const MINUTE_MS = 60_000;
  * A date, a time of day or both in the app's language: "Dec 27", "27 Ara", "12월 27일". They are those of the device's
  * time zone, unless the format names another. Empty for a time that cannot be read.
  */
-export function formatDate(
+export function formatDateAs(
   time: Date | number | string,
   format: Intl.DateTimeFormatOptions = {},
   language = i18next.language ?? 'en',

@@ -28,22 +28,22 @@ const Cleared = v.pipe(
   v.null(),
   v.transform(() => undefined),
 );
-const Text = v.union([v.string(), Cleared]);
+const ClearableText = v.union([v.string(), Cleared]);
 const Wallet = v.nullable(v.string());
 const Switch = v.union([v.boolean(), Cleared]);
 
 const FIELDS = new Map<string, v.GenericSchema>([
   ['id', v.union([v.number(), FilledText])],
-  ['userName', Text],
-  ['avatar', Text],
+  ['userName', ClearableText],
+  ['avatar', ClearableText],
   ['solWallet', Wallet],
   ['bnbWallet', Wallet],
   ['isMPC', Switch],
   ['notificationsEnabled', Switch],
-  ['notificationsToken', Text],
-  ['polymarketProxyAddress', Text],
-  ['polymarketWalletType', Text],
-  ['polymarketLegacySafeAddress', Text],
+  ['notificationsToken', ClearableText],
+  ['polymarketProxyAddress', ClearableText],
+  ['polymarketWalletType', ClearableText],
+  ['polymarketLegacySafeAddress', ClearableText],
 ]);
 
 /**

@@ -1,7 +1,7 @@
 import { formatCompactCurrency, formatPriceCents } from '@/core/figures';
 import {
   calculateYesNoPrices,
-  formatDayAndTime,
+  formatDate,
   formatPercent,
   formatSharePrice,
   formatSize,
@@ -14,7 +14,13 @@ test('amounts, prices, percentages and sizes', () => {
   const compact = [1234567, 999999, '2500', 950, null, 'x'].map(formatCompactCurrency);
   expect(compact).toEqual(['$1.2M', '$1000.0K', '$2.5K', '$950', '—', '—']);
   expect([0.5, 1.5, '0', undefined].map(formatSharePrice)).toEqual(['0.500', '1.50', '0', '—']);
-  expect([0.1234, 0, -0.05, null].map(formatPercent)).toEqual(['+12.34%', '+0.00%', '-5.00%', '—']);
+  expect([0.1234, 0, -0.05, -0.00001, null].map(formatPercent)).toEqual([
+    '+12.34%',
+    '+0.00%',
+    '-5.00%',
+    '-0.00%',
+    '—',
+  ]);
   expect([1500.4, 12.3, '0.5'].map(formatSize)).toEqual(['1500', '12.30', '0.500']);
 });
 
@@ -33,8 +39,8 @@ test('times in seconds and in milliseconds; what is no time', () => {
     '—',
     '—',
   ]);
-  expect(formatDayAndTime('2026-05-05T12:00:00Z')).toMatch(/May/);
-  expect(formatDayAndTime('soon')).toBeUndefined();
+  expect(formatDate('2026-05-05T12:00:00Z')).toMatch(/May/);
+  expect(formatDate('soon')).toBeUndefined();
 });
 
 test('token ids come as JSON or between commas', () => {

@@ -1,6 +1,6 @@
-import { formatSignedPercent, MISSING, withHyphen, withPlus } from '@/core/figures';
+import { formatStrictlySignedPercent, MISSING } from '@/core/figures';
 import { isFiniteNumber, parseNumeric } from '@/core/records';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import type { EventStatus } from './eventStatus';
 
 /**
@@ -19,7 +19,7 @@ export function formatSharePrice(price: NumberInput): string {
 
 /** A fraction as a signed percentage: 0.1234 → "+12.34%". */
 export const formatPercent = (fraction: number | null | undefined): string =>
-  withPlus(withHyphen((isFiniteNumber(fraction) && formatSignedPercent(fraction * 100, 2)) || MISSING));
+  formatStrictlySignedPercent(isFiniteNumber(fraction) ? fraction * 100 : undefined, 2) ?? MISSING;
 
 /** A number of shares. */
 export function formatSize(size: NumberInput): string {
@@ -40,13 +40,13 @@ const MILLISECONDS_FROM = 1e12;
 export function formatTimeOfDay(time: NumberInput): string {
   const value = time == null || time === '' ? Number.NaN : Number(time);
   const milliseconds = value > MILLISECONDS_FROM ? value : value * 1000;
-  return formatDate(milliseconds, { hour: '2-digit', minute: '2-digit' }) || MISSING;
+  return formatDateAs(milliseconds, { hour: '2-digit', minute: '2-digit' }) || MISSING;
 }
 
 /** "May 5, 03:00 PM". */
-export function formatDayAndTime(date: string | number | Date | null | undefined): string | undefined {
+export function formatDate(date: string | number | Date | null | undefined): string | undefined {
   const format = { month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
-  return formatDate(date || Number.NaN, format) || undefined;
+  return formatDateAs(date || Number.NaN, format) || undefined;
 }
 
 /** A list that was sent as text: a JSON array, or pieces between commas. */

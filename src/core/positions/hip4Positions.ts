@@ -119,6 +119,9 @@ const withOutcome = (type: Hip4Event['type'], title: string, outcome: string | u
 /** The wallet names shares "<title> · <side>". */
 const titleIn = (name: string | undefined) => name?.split(' · ')[0] || name;
 
+/** The id of the exchange's order in a list that has those of Polymarket, too. */
+export const nameHip4Order = (id: string | number): string => `hl:${id}`;
+
 export function mapHip4OpenOrders(
   orders: readonly Hip4OpenOrder[],
   events: Events,
@@ -129,7 +132,7 @@ export function mapHip4OpenOrders(
     const { display, outcomeId, outcomeSide, originalSize } = order;
     const { event } = findHip4Market(events, display.eventId, outcomeId);
     return {
-      id: `hl:${order.id}`,
+      id: nameHip4Order(order.id),
       platform: 'hyperliquid',
       marketId: display.eventId,
       marketTitle: withOutcome(display.eventType, display.eventTitle, display.marketTitle),

@@ -1,12 +1,12 @@
 import { isFiniteNumber } from '@/core/records';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 
 /** Figures as lists of positions write them. What is missing is "—". */
 
-type Figure = number | null | undefined;
+type MaybeNumber = number | null | undefined;
 
 /** "1d 0h", "3h 5m", "1m"; none once the time has come. */
-export function formatCountdown(remainingMs: Figure): string | undefined {
+export function formatCountdown(remainingMs: MaybeNumber): string | undefined {
   if (!isFiniteNumber(remainingMs) || remainingMs <= 0) return undefined;
   const minutes = Math.floor(remainingMs / 60_000);
   const hours = Math.floor(minutes / 60);
@@ -16,11 +16,11 @@ export function formatCountdown(remainingMs: Figure): string | undefined {
 }
 
 /** "Jan 5", where the device is. */
-export const formatShortDate = (timeMs: Figure): string | undefined =>
-  formatDate(timeMs ?? Number.NaN, { month: 'short', day: 'numeric' }) || undefined;
+export const formatShortDate = (timeMs: MaybeNumber): string | undefined =>
+  formatDateAs(timeMs ?? Number.NaN, { month: 'short', day: 'numeric' }) || undefined;
 
 /** "3.25x", "12.5x". */
-export function formatComboMultiplier(multiplier: Figure): string | undefined {
+export function formatComboMultiplier(multiplier: MaybeNumber): string | undefined {
   if (!isFiniteNumber(multiplier) || multiplier <= 0) return undefined;
   return `${multiplier.toFixed(multiplier < 10 ? 2 : 1)}x`;
 }

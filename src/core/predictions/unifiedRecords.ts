@@ -14,7 +14,7 @@ export type PredictionPlatform = 'polymarket' | 'hyperliquid';
 export type NumberLike = number | string;
 
 /** A price or an amount. What is no number is unknown, not 0. */
-const Figure = orNull(KnownFigure);
+const FigureOrNull = orNull(KnownFigure);
 const TextOrNull = orNull(v.string());
 const AnyId = v.fallback(IdText, '');
 const MaybeFlag = maybe(v.boolean());
@@ -54,7 +54,7 @@ export const ComboEligibility = v.variant('state', [
 const UnifiedOutcome = v.object({
   name: v.string(),
   /** Probability, 0 to 1. */
-  price: Figure,
+  price: FigureOrNull,
   /** The tradeable token: a Polymarket outcome token id, or a HIP-4 side coin ("#50"). */
   tokenId: AnyText,
   status: TextOrNull,
@@ -83,16 +83,16 @@ const UnifiedMarket = v.object({
   isNegRisk: Flag,
   isYieldBearing: Flag,
   /** Book of the first outcome, 0 to 1. */
-  bestBid: Figure,
-  bestAsk: Figure,
-  lastPrice: Figure,
-  spread: Figure,
-  liquidity: Figure,
-  volume: Figure,
-  volume24h: Figure,
-  chain: v.object({ chainId: Figure, chainName: AnyText, currency: AnyText, conditionId: AnyText }),
-  decimalPrecision: Figure,
-  feeRateBps: Figure,
+  bestBid: FigureOrNull,
+  bestAsk: FigureOrNull,
+  lastPrice: FigureOrNull,
+  spread: FigureOrNull,
+  liquidity: FigureOrNull,
+  volume: FigureOrNull,
+  volume24h: FigureOrNull,
+  chain: v.object({ chainId: FigureOrNull, chainName: AnyText, currency: AnyText, conditionId: AnyText }),
+  decimalPrecision: FigureOrNull,
+  feeRateBps: FigureOrNull,
   sportsData: orNull(v.object({ marketType: AnyText, line: maybe(v.nullable(KnownFigure)) })),
   /** Short label of this market inside an event with several. */
   groupItemTitle: maybe(v.string()),
@@ -133,11 +133,11 @@ const EventRecord = v.object({
   status: AnyText,
   startDate: TextOrNull,
   endDate: TextOrNull,
-  liquidity: Figure,
-  volume: Figure,
-  volume24h: Figure,
+  liquidity: FigureOrNull,
+  volume: FigureOrNull,
+  volume24h: FigureOrNull,
   markets: anyItems(UnifiedMarket),
-  marketCount: Figure,
+  marketCount: FigureOrNull,
   live: MaybeFlag,
   /** Its end had passed when it was read, and it was listed all the same: some trade on. */
   outlivesEnd: MaybeFlag,

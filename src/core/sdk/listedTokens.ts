@@ -16,20 +16,20 @@ export const tokenKeys = {
   metadata: (address: string, chain?: string) => ['tokens', 'metadata', address, chain ?? 'any'] as const,
 } as const;
 
-const Text = maybe(FilledText);
+const MaybeFilledText = maybe(FilledText);
 const Flag = maybe(v.boolean());
 
 /** A token that the app knows by name. */
 const ListedToken = v.object({
   chainID: FilledText,
   address: FilledText,
-  symbol: Text,
-  name: Text,
+  symbol: MaybeFilledText,
+  name: MaybeFilledText,
   decimals: maybe(v.pipe(v.number(), v.integer(), v.minValue(0))),
-  logoURI: Text,
+  logoURI: MaybeFilledText,
   categories: maybe(validItems(v.string())),
   /** The backend's id of the token's price, where it is not the asset's own. */
-  priceAssetId: Text,
+  priceAssetId: MaybeFilledText,
   is_native: Flag,
   isNative: Flag,
   verified: Flag,

@@ -18,7 +18,7 @@ import { withEnd } from './playedOut';
  * can't be read; all else is missing then.
  */
 
-const Text = maybe(v.string());
+const MaybeText = maybe(v.string());
 /** The feed's own answer, where null says more than a missing field. */
 const FigureOrNone = maybe(v.nullable(KnownFigure));
 
@@ -34,11 +34,11 @@ const SportsTeam = v.pipe(
   v.object({
     id: maybe(v.union([FilledText, v.number()])),
     name: FilledText,
-    abbreviation: Text,
-    logo: Text,
-    color: Text,
+    abbreviation: MaybeText,
+    logo: MaybeText,
+    color: MaybeText,
     /** The season's wins and losses. */
-    record: Text,
+    record: MaybeText,
   }),
   // Teams are followed by their ids: two without one must not be the same.
   v.transform((team) => ({ ...team, id: team.id ?? team.name })),
@@ -56,9 +56,9 @@ export const SportsGameScore = v.pipe(
   v.object({
     home: Figure,
     away: Figure,
-    kind: Text,
+    kind: MaybeText,
     sets: maybe(v.pipe(v.array(SetScore), v.readonly())),
-    raw: Text,
+    raw: MaybeText,
   }),
   v.transform((score) => (isCounted(score) ? score : { ...score, kind: 'tennis' })),
   v.check((score) => isCounted(score) || Boolean(score.raw)),
@@ -83,25 +83,25 @@ export const SportsMarket = v.object({
   bestAsk: FigureOrNone,
   lastTradePrice: Figure,
   /** "moneyline", "spreads", "totals" and so on. */
-  sportsMarketType: Text,
+  sportsMarketType: MaybeText,
   line: Figure,
-  groupItemTitle: Text,
+  groupItemTitle: MaybeText,
   oneDayPriceChange: Figure,
-  slug: Text,
+  slug: MaybeText,
   gameId: maybe(IdText),
   active: Flag,
   closed: maybe(v.boolean()),
   archived: maybe(v.boolean()),
   acceptingOrders: maybe(v.boolean()),
-  image: Text,
-  icon: Text,
+  image: MaybeText,
+  icon: MaybeText,
   volume: Figure,
   esports: maybe(
     v.object({
       scope: v.fallback(v.object({ kind: Unnamed, number: FigureOrNone }), { kind: 'unknown' }),
       family: Unnamed,
       line: FigureOrNone,
-      unit: Text,
+      unit: MaybeText,
     }),
   ),
   comboEligibility: maybe(ComboEligibility),
@@ -110,17 +110,17 @@ export const SportsMarket = v.object({
 const EsportsSeries = v.object({
   bestOf: Figure,
   currentGame: FigureOrNone,
-  gameTitle: Text,
-  tournament: Text,
+  gameTitle: MaybeText,
+  tournament: MaybeText,
 });
 
 const SportsGame = v.object({
   gameId: IdText,
   /** A second id, by which live scores may name the game. */
-  slug: Text,
+  slug: MaybeText,
   /** A short key such as "nba" or "epl", in any letter case. */
   league: v.string(),
-  leagueIcon: Text,
+  leagueIcon: MaybeText,
   /** When it starts, as ISO text. */
   gameTime: DateText,
   homeTeam: SportsTeam,
@@ -128,16 +128,16 @@ const SportsGame = v.object({
   /** It is being played. */
   live: Flag,
   /** The feed's own code ("q2", "HT", "Final"); a live score adds the clock: "q2 - 5:32". */
-  period: Text,
-  timeRemaining: Text,
+  period: MaybeText,
+  timeRemaining: MaybeText,
   score: orNull(SportsGameScore),
   esports: maybe(EsportsSeries),
   volume: Figure,
   comboPickCount: Figure,
   markets: v.pipe(anyItems(SportsMarket), v.readonly()),
-  image: Text,
+  image: MaybeText,
   eventWeek: maybe(v.union([v.number(), v.string()])),
-  tournament: maybe(v.object({ seriesTitle: Text })),
+  tournament: maybe(v.object({ seriesTitle: MaybeText })),
   /** When the device kept this copy. Only on games that were read back from it. */
   __sportsSavedAt: Figure,
 });

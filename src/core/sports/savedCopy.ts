@@ -1,6 +1,6 @@
 import { isRecord } from '@/core/records';
 import { translate } from '@/core/translate';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 
 /** Answers that the device has kept carry the time of it, so that a screen can say how old they are. */
 
@@ -53,7 +53,7 @@ export function sportsSavedAt(data: unknown): number | undefined {
 
 /** "Saved Mar 5, 7:30 PM" */
 export function sportsSavedLabel(time: number): string {
-  const moment = formatDate(time, {
+  const moment = formatDateAs(time, {
     month: 'short',
     day: 'numeric',
     hour: 'numeric',

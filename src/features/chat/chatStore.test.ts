@@ -1,7 +1,7 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { clearAfterSignOut } from '@/core/signOut';
 import { chatMessage, chatMessages } from './chatMessage.fixture';
-import { useChatStore } from './chatStore';
+import { selectUnreadTotal, useChatStore } from './chatStore';
 import { optimisticMessage } from './room/optimisticMessage';
 import { showChatSurface } from './useChatSurfaceOpen';
 
@@ -105,6 +105,7 @@ test('only messages of others count as unread, and only where nobody looks', () 
   chat().setPanelOpen(false);
   say('global', '4');
   expect(unread('global')).toBe(1);
+  expect(selectUnreadTotal(chat())).toBe(2);
   chat().markRead('guild:9');
   expect(unread('guild:9')).toBe(0);
 

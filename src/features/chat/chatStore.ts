@@ -212,6 +212,9 @@ export const useChatStore = create<ChatState>((set, get) => {
   };
 });
 
+export const selectUnreadTotal = ({ rooms }: ChatState): number =>
+  Object.values(rooms).reduce((total, room) => total + (room?.unread ?? 0), 0);
+
 // The room that is in front stays so: whoever looks at it next reads it as a guest, from the start.
 onSignedOut('chat', () =>
   useChatStore.setState(({ sessionEpoch }) => ({

@@ -1,6 +1,6 @@
 import type { ChatRoomId } from './chatRooms';
-import { useChatStore } from './chatStore';
+import { selectUnreadTotal, useChatStore } from './chatStore';
 
-/** What others have said in a room since the person was last there. */
-export const useChatUnread = (roomId: ChatRoomId): number =>
-  useChatStore(({ rooms }) => rooms[roomId]?.unread ?? 0);
+/** What others have said since the person was last there: in one room, or in all of them. */
+export const useChatUnread = (roomId?: ChatRoomId): number =>
+  useChatStore((chat) => (roomId ? (chat.rooms[roomId]?.unread ?? 0) : selectUnreadTotal(chat)));

@@ -1,4 +1,4 @@
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 
 /** The zone that the device is set to, as every call about the digest names it. */
 export function getDeviceDigestTimeZone(): string {
@@ -19,7 +19,7 @@ export const stepTime = (minutes: number, direction: -1 | 1): number =>
 
 /** "8:00 AM" or "08:00", as people write it in their language. */
 export const formatDayTime = (minutes: number): string =>
-  formatDate(minutes * 60_000, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' });
+  formatDateAs(minutes * 60_000, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' });
 
 export interface QuietHours {
   startMinutes: number;
@@ -34,4 +34,4 @@ export const isQuietAt = (minutes: number, { startMinutes, endMinutes }: QuietHo
 
 /** "Dec 27, 2026", of a day as the backend writes it: "2026-12-27". What is no day stays as it is. */
 export const formatDay = (day: string): string =>
-  formatDate(day, { month: 'short', day: 'numeric', year: 'numeric', timeZone: 'UTC' }) || day;
+  formatDateAs(day, { month: 'short', day: 'numeric', year: 'numeric', timeZone: 'UTC' }) || day;

@@ -8,7 +8,7 @@ import type {
   SocialProfile,
 } from '@/core/social/records/postRecords';
 import type { PredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import { t } from '@/ui/language';
 
 /** The one reader of a trade card's price, as a chance of 0 to 1. Above 1 it is in cents. Null while it is unknown. */
@@ -72,7 +72,7 @@ export function getSocialPostOutcomeResult(post: SocialPost): 'resolved' | 'won'
 
 /** Empty where there is no date. */
 const formatDay = (text: string | null): string =>
-  formatDate(text ?? '', { month: 'short', day: 'numeric', year: 'numeric' });
+  formatDateAs(text ?? '', { month: 'short', day: 'numeric', year: 'numeric' });
 
 /** The line that tells how a post's market stands. Null when there is nothing to tell. */
 export function getSocialPostStatusLabel(post: Pick<SocialPost, 'marketRef'>): string | null {

@@ -15,7 +15,8 @@ test.each<[(value: number) => string, Record<string, number | number[]>]>([
     formatPrintedSignedUsd,
     { '+$0.00': 0, '-$0.00': -0.004, '—': Number.NaN, '+$1,000.00': 1000, '-$12.35': -12.345678 },
   ],
-  [formatPrintedPercent, { '+12.50%': 12.5, '+150.0%': 150, '-5.00%': -5, '-100.0%': -100, '+0.00%': 0 }],
+  [formatPrintedPercent, { '+12.50%': 12.5, '+150.0%': 150, '-5.00%': -5, '-100.0%': -100, '—': Number.NaN }],
+  [formatPrintedPercent, { '+0.00%': 0, '-0.00%': -0.001 }],
   [formatSignedWholePercent, { '+12%': 12.4, '-3%': -2.6, '0%': [0.4, -0.5], '+1%': 0.5 }],
   [
     formatPrintedCents,

@@ -1,4 +1,10 @@
-import { formatSignedPercent, formatUsd, MISSING, withHyphen, withPlus } from '@/core/figures';
+import {
+  formatSignedPercent,
+  formatStrictlySignedPercent,
+  formatUsd,
+  MISSING,
+  withHyphen,
+} from '@/core/figures';
 import { isFiniteNumber } from '@/core/records';
 import { formatNumber } from '@/platform/formats';
 
@@ -16,7 +22,7 @@ export const formatPrintedSignedUsd = (value: number): string =>
 
 /** 12.5 → "+12.50%"; 150 → "+150.0%". */
 export const formatPrintedPercent = (value: number): string =>
-  withPlus(withHyphen(formatSignedPercent(value, Math.abs(value) >= 100 ? 1 : 2) ?? MISSING));
+  formatStrictlySignedPercent(value, Math.abs(value) >= 100 ? 1 : 2) ?? MISSING;
 
 /** -2.6 → "-3%". */
 export const formatSignedWholePercent = (value: number): string =>

@@ -1,5 +1,5 @@
 import { serverNow } from '@/core/serverClock';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import { t } from '@/ui/language';
 
 /** When games start, in the device's time zone. */
@@ -24,7 +24,7 @@ export function getNearDayWord(start: Date, now: Date): string | undefined {
 
 /** "7:30 PM"; empty for a start that cannot be read. */
 export const formatKickoffClock = (startsAt: string): string =>
-  formatDate(startsAt, { hour: 'numeric', minute: '2-digit' });
+  formatDateAs(startsAt, { hour: 'numeric', minute: '2-digit' });
 
 /** "Today 7:30 PM", "Sat 7:30 PM" within a week, "Mar 5, 7:30 PM" later. */
 export function formatGameTime(startsAt: string, now = new Date(serverNow())): string {
@@ -33,9 +33,9 @@ export function formatGameTime(startsAt: string, now = new Date(serverNow())): s
   const word = getNearDayWord(start, now);
   if (word) return `${word} ${time}`;
   if (Math.ceil((start.getTime() - now.getTime()) / DAY_MS) <= 7) {
-    return `${formatDate(start, { weekday: 'short' })} ${time}`;
+    return `${formatDateAs(start, { weekday: 'short' })} ${time}`;
   }
-  return `${formatDate(start, { month: 'short', day: 'numeric' })}, ${time}`;
+  return `${formatDateAs(start, { month: 'short', day: 'numeric' })}, ${time}`;
 }
 
 /** The same for a game's header, where a start that cannot be read is left out. */
@@ -47,7 +47,7 @@ const DATE = { weekday: 'short', day: 'numeric', month: 'short' } as const;
 /** "Today · Thu, Mar 5", "Sat, Mar 7" */
 export function formatKickoffDate(startsAt: string, now = new Date(serverNow())): string {
   const start = new Date(startsAt);
-  const date = formatDate(start, DATE);
+  const date = formatDateAs(start, DATE);
   const word = getNearDayWord(start, now);
   return word ? `${word} · ${date}` : date;
 }
@@ -77,5 +77,5 @@ export function formatSportsPageDate(key: string): string {
   // The engine turns the 30th of February into the 2nd of March.
   const isDate = /^\d{4}-\d\d-\d\d$/.test(key) && !Number.isNaN(date.getTime());
   if (!isDate || date.toISOString().slice(0, 10) !== key) return key;
-  return formatDate(date, { ...DATE, timeZone: 'UTC' });
+  return formatDateAs(date, { ...DATE, timeZone: 'UTC' });
 }

@@ -1,6 +1,6 @@
 import { serverNow } from '@/core/serverClock';
 import type { HubGame } from '@/core/sports/hubGame';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import { getNearDayWord } from './gameDates';
 
 /** In the order in which the groups first appear. */
@@ -24,7 +24,7 @@ export function groupGamesByDate<Game extends Pick<HubGame, 'gameTime'>>(games: 
   return groupBy(games, ({ gameTime }) => {
     const start = new Date(gameTime);
     return (
-      getNearDayWord(start, now) ?? formatDate(start, { weekday: 'long', month: 'short', day: 'numeric' })
+      getNearDayWord(start, now) ?? formatDateAs(start, { weekday: 'long', month: 'short', day: 'numeric' })
     );
   });
 }

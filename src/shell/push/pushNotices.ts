@@ -12,9 +12,9 @@ import {
   subscribeToPushTaps,
 } from '@/platform/push';
 
-const Text = maybe(v.string());
+const MaybeText = maybe(v.string());
 const Payload = v.fallback(
-  v.object({ type: Text, status: Text, url: Text, deeplink: Text, deepLink: Text }),
+  v.object({ type: MaybeText, status: MaybeText, url: MaybeText, deeplink: MaybeText, deepLink: MaybeText }),
   {},
 );
 

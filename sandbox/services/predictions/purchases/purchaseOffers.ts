@@ -45,6 +45,8 @@ export interface Offer {
   terms: PredictionPurchaseTerms;
   authorizations: Authorization[];
   limitPrice: number;
+  /** What it buys if the book stays as it is, however the terms count them. */
+  shares: number;
 }
 
 const PUSD = '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB';
@@ -130,6 +132,7 @@ function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer 
   });
   return {
     limitPrice: limit,
+    shares: Number(text(shares)),
     authorizations,
     terms: {
       platform: 'polymarket',
@@ -295,6 +298,7 @@ function offerHip4(sandbox: Sandbox, personId: string, wish: Wish): Offer {
   });
   return {
     limitPrice: limit,
+    shares: whole,
     authorizations,
     terms: {
       platform: 'hyperliquid',

@@ -165,12 +165,11 @@ const UNFILLED: PredictionPurchaseResult = {
 function fill(sandbox: Sandbox, purchase: Purchase, asked?: string): PredictionPurchaseResult {
   release(sandbox, purchase);
   const { personId, place, offer } = purchase;
-  const { terms, limitPrice } = offer;
+  const { terms, limitPrice, shares: expected } = offer;
   const tokenId = place.market.tokenIds[place.outcome];
   const spend = microOf(terms.requestedNotionalUsd) ?? 0n;
   const isOpen = isTrading(sandbox, place.market) && asked !== 'unfilled';
   const { bought } = isOpen ? walkBook(sandbox, place, spend, limitPrice) : { bought: 0 };
-  const expected = Number(terms.expectedShares);
   const shares = Math.floor(Math.min(expected, bought) * (asked === 'partially_filled' ? 50 : 100)) / 100;
   if (shares <= 0) return UNFILLED;
   if (terms.target.kind === 'hip4_ioc') {

@@ -41,6 +41,7 @@ test.each([
   [formatTokenAmount(1200000), '1,200,000'],
   [formatPriceChange(0), '+0.00%'],
   [formatPriceChange(-1.234), '-1.23%'],
+  [formatPriceChange(-0.001), '-0.00%'],
   [USDollarFormatter.format(-1200), '-$1,200.00'],
   [formatAddress(EVM), '0x83358...dA02913'],
   [formatAddress(EVM, 'strong'), '0x83...2913'],

@@ -1,11 +1,4 @@
-import {
-  formatSignedPercent,
-  formatUsd,
-  formatWholeUsd,
-  MISSING,
-  withHyphen,
-  withPlus,
-} from '@/core/figures';
+import { formatStrictlySignedPercent, formatUsd, formatWholeUsd, MISSING } from '@/core/figures';
 import { isFiniteNumber } from '@/core/records';
 import { formatNumber } from '@/platform/formats';
 import { HIDDEN } from './hidden';
@@ -78,7 +71,7 @@ export function formatTokenAmount(amount: number | null | undefined, isHidden = 
 
 /** 1.234 → "+1.23%", -1.5 → "-1.50%". */
 export const formatPriceChange = (percent: number): string =>
-  withPlus(withHyphen(formatSignedPercent(percent, 2) ?? MISSING));
+  formatStrictlySignedPercent(percent, 2) ?? MISSING;
 
 type DayPrices = Readonly<Record<string, { value: number; priceChange24h?: number } | undefined>>;
 

@@ -27,7 +27,7 @@ export async function readWithLeftOutChains(accountScope: string, body: unknown)
   const leftOut = Object.entries(lastTold).filter(
     ([chain, { at }]) => !told[chain] && Math.abs(now - at) < STANDS_IN_MS,
   );
-  void savePortfolioCache(scope, { ...Object.fromEntries(leftOut), ...told });
+  if (!portfolio.isPartial) void savePortfolioCache(scope, { ...Object.fromEntries(leftOut), ...told });
   if (leftOut.length === 0) return portfolio;
   const standIns = leftOut.map(([, { snapshot }]) => snapshot);
   // Its own sums lack them.

@@ -16,7 +16,7 @@ const Trade = v.pipe(
   v.check(({ tid, hash }) => (tid ?? hash) !== undefined),
 );
 
-const Figure = maybe(FigureText);
+const MaybeFigureText = maybe(FigureText);
 
 export const Candle = v.object({
   /** The symbol and the interval. */
@@ -26,10 +26,10 @@ export const Candle = v.object({
   t: v.number(),
   /** The closing price; the others are the first, the highest and the lowest one, and the volume. */
   c: FigureText,
-  o: Figure,
-  h: Figure,
-  l: Figure,
-  v: Figure,
+  o: MaybeFigureText,
+  h: MaybeFigureText,
+  l: MaybeFigureText,
+  v: MaybeFigureText,
 });
 
 const Level = v.object({ px: FigureText, sz: FigureText, n: maybe(v.number()) });
@@ -70,7 +70,12 @@ const Token = v.object({
 /** A pair's tokens by their `index`. */
 const Pair = v.object({ index: v.number(), tokens: v.array(v.number()) });
 
-const Context = v.object({ coin: maybe(v.string()), markPx: Figure, midPx: Figure, prevDayPx: Figure });
+const Context = v.object({
+  coin: maybe(v.string()),
+  markPx: MaybeFigureText,
+  midPx: MaybeFigureText,
+  prevDayPx: MaybeFigureText,
+});
 
 /** The spot tokens and pairs, and each pair's context. Pairs and contexts are found by their places, so all keep theirs. */
 export const SpotMarkets = v.tuple([

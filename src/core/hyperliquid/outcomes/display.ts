@@ -1,5 +1,5 @@
 import { type Translate, translate } from '@/core/translate';
-import { formatDate, formatNumber } from '@/platform/formats';
+import { formatDateAs, formatNumber } from '@/platform/formats';
 import type { Hip4OutcomeIdentity } from './codec';
 import {
   getHip4PriceBinaryInfo,
@@ -92,8 +92,8 @@ function bucketTitle({ underlying, expiry }: Hip4PriceBucketInfo, t: Translate):
   return t('hip4.range.titleWithTime', '{{underlying}} price range on {{when}}?', {
     underlying,
     when: t('hip4.range.when', '{{day}} at {{time}}', {
-      day: formatDate(date, { month: 'short', day: 'numeric' }),
-      time: formatDate(date, { hour: 'numeric', minute: '2-digit' }),
+      day: formatDateAs(date, { month: 'short', day: 'numeric' }),
+      time: formatDateAs(date, { hour: 'numeric', minute: '2-digit' }),
     }),
   });
 }

@@ -5,6 +5,7 @@ import {
   derivePerpsOrderTriggerPrice,
   extractErrorMessage,
   formatTimestamp,
+  normalizeNumber,
   normalizeSymbol,
   parseLiquidity,
   parseSide,
@@ -22,6 +23,12 @@ test.each([
   expect(values.map(parseSide)).toEqual(values.map(() => side));
 });
 
+test('only a whole number converts', () => {
+  expect(['', null, ' 12.5 ', true].map(normalizeNumber)).toEqual([0, 0, 12.5, 1]);
+  for (const value of ['12abc', undefined, 'Infinity', [], {}])
+    expect(normalizeNumber(value)).toBeUndefined();
+});
+
 test.each([
   [{ orderType: 'Take Profit Market' }, 'takeProfit'],
   [{ orderType: 'Stop Limit', isPositionTpsl: true, isTrigger: true }, 'stopLoss'],
@@ -36,6 +43,7 @@ test.each([
 test('the trigger price is the first that is a number', () => {
   expect(derivePerpsOrderTriggerPrice({ triggerPx: 'n/a', t: { trigger: { triggerPx: '7.5' } } })).toBe(7.5);
   expect(derivePerpsOrderTriggerPrice({ trigger: 'soon' })).toBeUndefined();
+  expect(derivePerpsOrderTriggerPrice({ triggerPx: null, trigger: { triggerPx: '7.5' } })).toBe(0);
 });
 
 test.each([

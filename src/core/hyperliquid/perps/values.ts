@@ -1,5 +1,5 @@
-import { isRecord, parseNumeric, type UnknownRecord } from '@/core/records';
-import { formatDate } from '@/platform/formats';
+import { isRecord, type UnknownRecord } from '@/core/records';
+import { formatDateAs } from '@/platform/formats';
 
 export type PerpsSide = 'long' | 'short';
 export type PerpsProtectionType = 'takeProfit' | 'stopLoss';
@@ -19,6 +19,13 @@ export function parseSide(value: unknown): PerpsSide | undefined {
   if (/^b|buy|long/.test(text)) return 'long';
   if (/^s|sell|short|ask/.test(text)) return 'short';
   return undefined;
+}
+
+/** A finite number, when the whole value is one. Null and blank text count as 0, as the exchange means them. */
+export function normalizeNumber(value: unknown): number | undefined {
+  const converts = value === null || ['number', 'string', 'boolean'].includes(typeof value);
+  const number = converts ? Number(value) : Number.NaN;
+  return Number.isFinite(number) ? number : undefined;
 }
 
 /** Orders name their trigger in one of three places, depending on whether they were sent or received. */
@@ -44,7 +51,7 @@ export function derivePerpsOrderProtectionType(order: TriggerFields): PerpsProte
 
 export function derivePerpsOrderTriggerPrice(order: TriggerFields): number | undefined {
   return readTriggerField(order, 'triggerPx')
-    .map(parseNumeric)
+    .map(normalizeNumber)
     .find((price) => price !== undefined);
 }
 
@@ -70,7 +77,7 @@ const CLOCK = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
 
 export function formatTimestamp(time: number | null | undefined, mode: 'time' | 'datetime' = 'time'): string {
   if (!time || !Number.isFinite(time)) return '--';
-  return formatDate(
+  return formatDateAs(
     time,
     mode === 'datetime' ? { month: 'short', day: 'numeric', ...CLOCK } : { ...CLOCK, second: '2-digit' },
   );

@@ -1,6 +1,5 @@
 import * as v from 'valibot';
-import { parseNumeric } from '@/core/records';
-import type { PerpsSide } from '../perps/values';
+import { normalizeNumber, type PerpsSide } from '../perps/values';
 import { MAIN_DEX_KEY } from './names';
 
 /** An order that the exchange fills in slices over time. */
@@ -30,7 +29,7 @@ export function normalizeTwapStates(states: unknown, dexName?: string): Normaliz
   if (!Array.isArray(states)) return [];
   const dex = dexName?.trim() || undefined;
   return states.filter(isTwapTuple).flatMap(([twapId, state]): NormalizedTwapState | [] => {
-    const read = (field: string) => parseNumeric(state[field]) ?? 0;
+    const read = (field: string) => normalizeNumber(state[field]) ?? 0;
     const { coin } = state;
     if (typeof coin !== 'string' || !coin || read('sz') <= 0) return [];
     return {

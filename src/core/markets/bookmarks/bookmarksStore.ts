@@ -3,12 +3,14 @@ import { ANALYTICS_EVENTS, track } from '@/core/analytics';
 import { AnyText, FilledText, maybe, validValues } from '@/core/schemas';
 import { createDeviceStore } from '@/core/stores/createStore';
 
-const Text = v.nullish(v.string());
+const NullishText = v.nullish(v.string());
 
 /** The event as it was when it was saved, as far as anybody asks it: prices and the like are read anew. */
 const SavedEvent = v.object({
-  slug: Text,
-  markets: v.nullish(v.array(v.object({ slug: Text, chain: v.nullish(v.object({ conditionId: Text })) }))),
+  slug: NullishText,
+  markets: v.nullish(
+    v.array(v.object({ slug: NullishText, chain: v.nullish(v.object({ conditionId: NullishText })) })),
+  ),
 });
 type SavedEvent = v.InferOutput<typeof SavedEvent>;
 

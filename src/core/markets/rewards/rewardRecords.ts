@@ -28,6 +28,9 @@ export interface PolymarketRewardConfig {
   raw: UnknownRecord;
 }
 
+/** What code outside the app knows it as. */
+export const toNumber = parseNumeric;
+
 type Keys = readonly string[];
 
 export function readString(record: UnknownRecord | undefined, keys: Keys): string | undefined {

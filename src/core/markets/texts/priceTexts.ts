@@ -5,12 +5,12 @@ import { clamp } from '../numbers';
 
 /** What the market page makes of prices and chances. */
 
-type Figure = number | null | undefined;
+type MaybeNumber = number | null | undefined;
 
 const unit = (value: number) => clamp(value, 0, 1);
 
 /** The two texts add up to 100%, however each would round alone. */
-export function formatBinaryChances(yesProbability: Figure): { yes: string; no: string } {
+export function formatBinaryChances(yesProbability: MaybeNumber): { yes: string; no: string } {
   if (!isFiniteNumber(yesProbability)) return { yes: MISSING, no: MISSING };
   const yes = formatChance(yesProbability);
   if (yes === '<1%') return { yes, no: '>99%' };
@@ -20,17 +20,17 @@ export function formatBinaryChances(yesProbability: Figure): { yes: string; no: 
 
 /** What a buyer pays for each side, by the top of the Yes book; an empty side falls back to the mid price. */
 export function getBuyPrices(
-  { bestBid, bestAsk }: { bestBid?: Figure; bestAsk?: Figure },
-  mid: Figure,
+  { bestBid, bestAsk }: { bestBid?: MaybeNumber; bestAsk?: MaybeNumber },
+  mid: MaybeNumber,
 ): { yes: number | undefined; no: number | undefined } {
   const fallback = isFiniteNumber(mid) ? unit(mid) : undefined;
-  const offered = (price: Figure) => (isFiniteNumber(price) && price > 0 ? unit(price) : fallback);
+  const offered = (price: MaybeNumber) => (isFiniteNumber(price) && price > 0 ? unit(price) : fallback);
   const bid = offered(bestBid);
   return { yes: offered(bestAsk), no: bid === undefined ? undefined : 1 - bid };
 }
 
 /** Whole percentage points from the first to the last point of a chart. */
-export function getMovePoints(points: readonly { p?: Figure }[] | null | undefined): number | undefined {
+export function getMovePoints(points: readonly { p?: MaybeNumber }[] | null | undefined): number | undefined {
   if (!points || points.length < 2) return undefined;
   const [first, last] = [points[0]?.p, points.at(-1)?.p];
   if (!isFiniteNumber(first) || !isFiniteNumber(last)) return undefined;
@@ -44,7 +44,7 @@ export interface MarketMove {
 
 /** "▲ 3 pts today". */
 export function formatMove(
-  points: Figure,
+  points: MaybeNumber,
   suffix: string | null = translate('prediction.discovery.outcomes.moveToday', 'today'),
 ): MarketMove | undefined {
   if (!isFiniteNumber(points)) return undefined;
@@ -58,13 +58,13 @@ export function formatMove(
   return { text: `${points > 0 ? '▲' : '▼'} ${size}${tail}`, tone: points > 0 ? 'up' : 'down' };
 }
 
-export function getSignTone(amount: Figure): 'up' | 'down' | 'neutral' {
+export function getSignTone(amount: MaybeNumber): 'up' | 'down' | 'neutral' {
   if (!isFiniteNumber(amount) || Math.abs(amount) < 0.005) return 'neutral';
   return amount > 0 ? 'up' : 'down';
 }
 
 /** "$10 pays $40.00". */
-export function formatPayout(price: Figure, stake = 10): string | undefined {
+export function formatPayout(price: MaybeNumber, stake = 10): string | undefined {
   if (!isFiniteNumber(price) || price <= 0 || price > 1) return undefined;
   return translate('hip4.outcome.pays', '{{stake}} pays {{payout}}', {
     stake: `$${stake}`,

@@ -1,7 +1,7 @@
 import { isFiniteNumber } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { translate } from '@/core/translate';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 
 /** Markets keep Eastern time, wherever the phone is. */
 export const MARKET_TIME_ZONE = 'America/New_York';
@@ -39,7 +39,7 @@ function formatEt(
   if (time === undefined) return undefined;
   const year = new Date(time).getUTCFullYear();
   const isSummer = time >= sundayFrom(year, 2, 8, 7) && time < sundayFrom(year, 10, 1, 6);
-  return formatDate(time - (isSummer ? 4 : 5) * HOUR_MS, { ...format, timeZone: 'UTC' }, language);
+  return formatDateAs(time - (isSummer ? 4 : 5) * HOUR_MS, { ...format, timeZone: 'UTC' }, language);
 }
 
 const DAY = { month: 'short', day: 'numeric' } as const;

@@ -27,7 +27,7 @@ export const AssistantSessionSchema = v.object({
 export type AssistantSession = v.InferOutput<typeof AssistantSessionSchema>;
 export type AssistantSessionLimits = AssistantSession['limits'];
 
-const Text = v.string();
+const PlainText = v.string();
 const MaybeText = v.optional(v.string());
 /** Stands on the person's own holdings only. */
 const Private = v.literal(true);
@@ -36,9 +36,9 @@ const Private = v.literal(true);
 export const AssistantContextItemSchema = v.variant('kind', [
   v.object({
     kind: v.literal('market'),
-    platform: Text,
-    unifiedMarketId: Text,
-    label: Text,
+    platform: PlainText,
+    unifiedMarketId: PlainText,
+    label: PlainText,
     slug: MaybeText,
     conditionId: MaybeText,
     outcomeTokenId: MaybeText,
@@ -46,19 +46,25 @@ export const AssistantContextItemSchema = v.variant('kind', [
   }),
   v.object({
     kind: v.literal('event'),
-    platform: Text,
-    unifiedEventId: Text,
-    label: Text,
+    platform: PlainText,
+    unifiedEventId: PlainText,
+    label: PlainText,
     eventId: MaybeText,
     slug: MaybeText,
   }),
-  v.object({ kind: v.literal('sports_game'), gameId: Text, label: Text, slug: MaybeText }),
-  v.object({ kind: v.literal('up_down_round'), slug: Text, asset: Text, timeframe: Text, label: Text }),
+  v.object({ kind: v.literal('sports_game'), gameId: PlainText, label: PlainText, slug: MaybeText }),
+  v.object({
+    kind: v.literal('up_down_round'),
+    slug: PlainText,
+    asset: PlainText,
+    timeframe: PlainText,
+    label: PlainText,
+  }),
   v.object({
     kind: v.literal('position'),
-    platform: Text,
-    positionId: Text,
-    label: Text,
+    platform: PlainText,
+    positionId: PlainText,
+    label: PlainText,
     private: Private,
     conditionId: MaybeText,
     outcomeTokenId: MaybeText,
@@ -66,21 +72,21 @@ export const AssistantContextItemSchema = v.variant('kind', [
   v.object({
     kind: v.literal('combo_position'),
     platform: v.literal('polymarket'),
-    comboPositionId: Text,
-    comboConditionId: Text,
-    label: Text,
+    comboPositionId: PlainText,
+    comboConditionId: PlainText,
+    label: PlainText,
     private: Private,
   }),
   v.object({
     kind: v.literal('order'),
-    platform: Text,
-    orderId: Text,
-    label: Text,
+    platform: PlainText,
+    orderId: PlainText,
+    label: PlainText,
     private: Private,
     conditionId: MaybeText,
     outcomeTokenId: MaybeText,
   }),
-  v.object({ kind: v.literal('portfolio'), label: Text, private: Private }),
+  v.object({ kind: v.literal('portfolio'), label: PlainText, private: Private }),
 ]);
 export type AssistantContextItem = v.InferOutput<typeof AssistantContextItemSchema>;
 

@@ -3,8 +3,8 @@ import { AnyText, anyItems, Figure, FilledText, Flag, KnownFigure, maybe, validI
 
 /** What the detail screen of a market reads besides the market itself. */
 
-const Text = maybe(v.string());
-const shownName = { displayName: Text, pseudonym: Text, profileImage: Text };
+const MaybeText = maybe(v.string());
+const shownName = { displayName: MaybeText, pseudonym: MaybeText, profileImage: MaybeText };
 
 const MarketHolder = v.object({
   ...shownName,
@@ -27,30 +27,30 @@ export const MarketHolders = v.object({
 
 const ActivityTrade = v.object({
   ...shownName,
-  txHash: Text,
+  txHash: MaybeText,
   tokenId: AnyText,
   side: v.picklist(['BUY', 'SELL']),
-  outcome: Text,
+  outcome: MaybeText,
   outcomeIndex: Figure,
   shares: KnownFigure,
   price: KnownFigure,
   valueUsd: Figure,
   /** Seconds, or milliseconds from 10^12 on. */
   timestamp: KnownFigure,
-  wallet: Text,
+  wallet: MaybeText,
 });
 
 export const MarketActivityTrades = v.object({ items: validItems(ActivityTrade) });
 
 const MarketResolution = v.object({
-  conditionId: Text,
+  conditionId: MaybeText,
   /** "proposed", "reproposed", "challenged", "disputed", "arbitration" or "resolved". */
   status: v.string(),
-  finalOutcome: Text,
-  proposedOutcome: Text,
+  finalOutcome: MaybeText,
+  proposedOutcome: MaybeText,
   wasDisputed: Flag,
   /** When it last changed its status; an ISO text. */
-  updatedAt: Text,
+  updatedAt: MaybeText,
 });
 
 /** Only of markets for which a result has been proposed. */

@@ -39,17 +39,17 @@ const TEXTS = [
   'destinationAddress',
 ] as const;
 
-const Text = maybe(v.string());
+const MaybeText = maybe(v.string());
 
 /** What a deposit can do without. A damaged one is left out. */
 const Extras = v.object({
-  purpose: Text,
-  originTokenContract: Text,
+  purpose: MaybeText,
+  originTokenContract: MaybeText,
   /** Whole tokens, as decimal text. */
-  amountFormatted: Text,
-  completedAt: Text,
-  failedAt: Text,
-  statusChangedAt: Text,
+  amountFormatted: MaybeText,
+  completedAt: MaybeText,
+  failedAt: MaybeText,
+  statusChangedAt: MaybeText,
   suppressCompletionNotice: maybe(v.boolean()),
   childRefs: maybe(
     v.looseObject({ bridge: v.optional(v.looseObject({ createdTimeMs: v.optional(v.number()) })) }),

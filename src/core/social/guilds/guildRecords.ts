@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { formatSignedUsd } from '@/core/figures';
+import { formatSignedUsd, MISSING } from '@/core/figures';
 import {
   AnyText,
   anyItems,
@@ -163,8 +163,10 @@ export function formatMemberCount(count: number | null): string {
 }
 
 /** "+$1,234.50", or "—" where there is nothing to show. */
-export const formatGuildPnl = (pnl: GuildPnl | null | undefined): string =>
-  formatSignedUsd(readGuildPnl(pnl));
+export function formatGuildPnl(pnl: GuildPnl | null | undefined): string {
+  const amount = readGuildPnl(pnl);
+  return amount === null ? MISSING : formatSignedUsd(amount);
+}
 
 /** The total as a number, to compare it with zero. */
 export function readGuildPnl(pnl: GuildPnl | null | undefined): number | null {

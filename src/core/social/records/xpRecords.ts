@@ -1,26 +1,26 @@
 import * as v from 'valibot';
 import { AnyText, FilledText, Flag, KnownFigure, knownItems, orNull } from '@/core/schemas';
 
-const Figure = orNull(KnownFigure);
+const FigureOrNull = orNull(KnownFigure);
 
 const SocialXpMilestone = v.object({
   key: FilledText,
   title: FilledText,
   description: AnyText,
-  current: Figure,
-  target: Figure,
+  current: FigureOrNull,
+  target: FigureOrNull,
   /** What reaching it awards. */
-  xp: Figure,
+  xp: FigureOrNull,
   complete: Flag,
 });
 export type SocialXpMilestone = v.InferOutput<typeof SocialXpMilestone>;
 
 /** What the person has earned with useful contributions. */
 export const SocialXpProgress = v.object({
-  socialXp: Figure,
+  socialXp: FigureOrNull,
   milestones: knownItems(SocialXpMilestone),
   /** Sources of theirs that nobody has reviewed yet. */
-  pendingCounterSignals: Figure,
+  pendingCounterSignals: FigureOrNull,
 });
 export type SocialXpProgress = v.InferOutput<typeof SocialXpProgress>;
 

@@ -17,7 +17,7 @@ import { HubGame, SportsMarket } from '../hubGame';
  * left out, and takes no list with it. An answer without the list that it is about can't be read.
  */
 
-const Text = maybe(v.string());
+const MaybeText = maybe(v.string());
 const list = <Item>(item: v.GenericSchema<unknown, Item>) => v.pipe(validItems(item), v.readonly());
 const anyList = <Item>(item: v.GenericSchema<unknown, Item>) => v.pipe(anyItems(item), v.readonly());
 
@@ -33,11 +33,11 @@ const withName = <Entry extends { id: string; name?: string }>(entry: Entry) => 
 const LeagueEntry = v.pipe(
   v.object({
     id: IdText,
-    name: Text,
-    image: Text,
+    name: MaybeText,
+    image: MaybeText,
     marketCount: Figure,
     /** The id of its sport. */
-    sport: Text,
+    sport: MaybeText,
   }),
   v.transform(withName),
 );
@@ -45,7 +45,7 @@ const LeagueEntry = v.pipe(
 const SportEntry = v.pipe(
   v.object({
     id: IdText,
-    name: Text,
+    name: MaybeText,
     /** The keys of its leagues. */
     leagues: anyList(IdText),
   }),
@@ -56,7 +56,7 @@ const SportEntry = v.pipe(
 export const SportsHierarchy = plainObject({
   ...stamp,
   sports: list(
-    v.pipe(v.object({ id: IdText, name: Text, leagues: anyList(LeagueEntry) }), v.transform(withName)),
+    v.pipe(v.object({ id: IdText, name: MaybeText, leagues: anyList(LeagueEntry) }), v.transform(withName)),
   ),
 });
 
@@ -86,16 +86,16 @@ const UNUSED_LISTS: { competitiveGames: readonly HubGame[]; trendingMarkets: rea
 const SportsPropsEvent = v.object({
   id: IdText,
   title: v.string(),
-  image: Text,
+  image: MaybeText,
   markets: anyList(SportsMarket),
 });
 
 /** An event that many people trade on now, with markets in the form of a game's. */
 const SportsHotEvent = v.object({
   ...SportsPropsEvent.entries,
-  slug: Text,
+  slug: MaybeText,
   gameId: maybe(IdText),
-  icon: Text,
+  icon: MaybeText,
   volume: Figure,
   volume24h: Figure,
   marketCount: Figure,
@@ -105,8 +105,8 @@ const SportsHotEvent = v.object({
 export const SportsHomePayload = plainObject({
   ...stamp,
   /** Names this state of the home; sent back, it saves an answer that would say the same. */
-  revision: Text,
-  generatedAt: Text,
+  revision: MaybeText,
+  generatedAt: MaybeText,
   sports: anyList(SportEntry),
   leagues: anyList(LeagueEntry),
   live: anyList(HubGame),
@@ -140,9 +140,9 @@ export const LeagueDetailPayload = plainObject({
 /** An event whose outcomes can be picked for combos, though it is no game. */
 const ComboReadyEvent = v.object({
   ...SportsPropsEvent.entries,
-  slug: Text,
-  leagueId: Text,
-  leagueName: Text,
+  slug: MaybeText,
+  leagueId: MaybeText,
+  leagueName: MaybeText,
   volume: Figure,
 });
 

@@ -3,8 +3,9 @@ import { fillOrder, placeOrder } from '@sandbox/world/venue/venueAccount.ts';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
-import { waitFor } from '@testing-library/react';
+import { act, waitFor } from '@testing-library/react';
 import { polygonService } from '@/core/chains/evm/PolygonService';
+import { useLinkedPredictionAccountsBalance } from '@/features/portfolio/data/useLinkedPredictionAccountsBalance';
 import { useBalanceOfLinkedAccount } from './useLinkedPredictionAccountBalance';
 
 afterEach(() => jest.restoreAllMocks());
@@ -65,4 +66,22 @@ test('orders that nobody can list hold nothing back', async () => {
   });
   const { result } = await open();
   await waitFor(() => expect(result.current.balance).toBe('120'));
+});
+
+test('while the orders can’t be read, the cash on the chain counts, and no one is told that all of it is free', async () => {
+  const { sandbox, open } = await arrange();
+  const fail = () =>
+    sandbox.faults.add({ kind: 'error', path: /linked-accounts\/[^/]+\/orders$/, times: Infinity });
+  fail();
+  const { result } = await open();
+  const all = await renderAppHook(() => useLinkedPredictionAccountsBalance());
+  await waitFor(() => expect(all.result.current.cash[0]).toMatchObject({ read: { data: 120 }, inOrders: 0 }));
+  expect(result.current).toMatchObject({ balance: undefined, error: expect.any(Error) });
+
+  sandbox.faults.clear();
+  await act(() => result.current.refetch());
+  await waitFor(() => expect(result.current).toMatchObject({ balance: '40', error: null }));
+  fail();
+  await act(() => result.current.refetch());
+  expect(result.current).toMatchObject({ balance: '40', error: null });
 });

@@ -12,11 +12,12 @@ import { createLinkedPredictionAccountsApi } from './linkedPredictionAccountsApi
 interface LinkedAccountBalance {
   /** Decimal text. */
   pusd: string;
-  /** Of it, what no open order holds back. */
-  available: string;
+  /** Of it, what no open order holds back. Missing while the orders have never been read. */
+  available?: string;
   usdce: string;
   /** Base units. */
   pusdRaw: string;
+  inOrdersRaw?: string;
   usdceRaw: string;
 }
 
@@ -25,11 +26,10 @@ const MOST_READINGS = 3;
 
 /** Somebody looks at "Loading cash balance…" meanwhile. */
 const LISTING_MS = 8000;
+const REFRESH_MS = 20_000;
+const REFRESH_WITHOUT_ORDERS_MS = 4000;
 
-class OrdersNotListedError extends Error {
-  /** So that it is not waited for once more. */
-  override name = 'TimeoutError';
-}
+class OrdersNotListedError extends Error {}
 
 /** An account that is not authenticated with the venue has no orders that anybody could list. */
 async function readCashInOrders({ accountId }: LinkedPredictionAccount): Promise<bigint> {
@@ -45,15 +45,20 @@ async function readCashInOrders({ accountId }: LinkedPredictionAccount): Promise
   }
 }
 
-async function readBalance(account: LinkedPredictionAccount | null): Promise<LinkedAccountBalance> {
+/** The cash lies on the chain and is known without the orders: while they can't be read, the last known ones count. */
+async function readBalance(
+  account: LinkedPredictionAccount | null,
+  { inOrdersRaw }: Partial<LinkedAccountBalance> = {},
+): Promise<LinkedAccountBalance> {
   if (!account?.funderAddress) throw new Error('Linked account missing');
   const { polygonService } = await import('@/core/chains/evm/PolygonService');
   const readCash = () => polygonService.getCashBalances(account.funderAddress);
-  let inOrders = await readCashInOrders(account);
+  const lastKnown = inOrdersRaw === undefined ? undefined : BigInt(inOrdersRaw);
+  let inOrders = await readCashInOrders(account).catch(() => lastKnown);
   let cash = await readCash();
-  for (let readings = 1; inOrders > 0n && readings < MOST_READINGS; readings++) {
+  for (let readings = 1; inOrders && readings < MOST_READINGS; readings++) {
     const before = inOrders;
-    inOrders = await readCashInOrders(account);
+    inOrders = await readCashInOrders(account).catch(() => before);
     if (inOrders === before) break;
     cash = await readCash();
   }
@@ -61,7 +66,10 @@ async function readBalance(account: LinkedPredictionAccount | null): Promise<Lin
   const format = (units: bigint) => formatRawAmount(units, POLYGON_STABLECOIN_DECIMALS);
   return {
     pusd: format(pusd),
-    available: format(pusd > inOrders ? pusd - inOrders : 0n),
+    ...(inOrders !== undefined && {
+      available: format(pusd > inOrders ? pusd - inOrders : 0n),
+      inOrdersRaw: String(inOrders),
+    }),
     usdce: format(usdce),
     pusdRaw: String(pusd),
     usdceRaw: String(usdce),
@@ -72,25 +80,27 @@ async function readBalance(account: LinkedPredictionAccount | null): Promise<Lin
 export const linkedBalanceQuery = (account: LinkedPredictionAccount | null, enabled = true) =>
   queryOptions({
     queryKey: ['linked-prediction-account-balance', account?.accountId, account?.funderAddress],
-    queryFn: () => readBalance(account),
+    queryFn: ({ client, queryKey }) => readBalance(account, client.getQueryData(queryKey)),
     enabled: enabled && Boolean(account?.funderAddress),
     staleTime: 15_000,
-    refetchInterval: 20_000,
+    refetchInterval: ({ state: { data } }) =>
+      data && data.available === undefined ? REFRESH_WITHOUT_ORDERS_MS : REFRESH_MS,
     refetchIntervalInBackground: false,
   });
 
 /** The cash of this account, read from the chain. */
 export function useBalanceOfLinkedAccount(account: LinkedPredictionAccount | null, enabled = true) {
   const { data, isLoading, isFetched, error, refetch } = useQuery(linkedBalanceQuery(account, enabled));
+  const isAvailableKnown = data?.available !== undefined;
   return {
     account,
     /** What can be spent. */
     balance: data?.available,
     legacyBalance: data?.usdce,
-    isBalanceLoaded: data !== undefined,
+    isBalanceLoaded: isAvailableKnown,
     isLoading,
     isFetched,
-    error,
+    error: error ?? (data && !isAvailableKnown ? new OrdersNotListedError() : null),
     refetch,
   };
 }

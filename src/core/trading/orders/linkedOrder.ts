@@ -116,7 +116,8 @@ function assertSameAccount(named: LinkedOrderPreparation['account'], account: Li
     named.accountId === account.accountId &&
     matchesLinkedAccountSigner(account, named.signerAddress ?? '') &&
     named.funderAddress.toLowerCase() === account.funderAddress.toLowerCase() &&
-    named.signatureType === account.signatureType;
+    // Either may write it as a number or as a text.
+    String(named.signatureType) === String(account.signatureType);
   if (!isSame) {
     throw new Error(
       translate('trade.order.otherWallet', 'The prepared order does not match the selected wallet.'),

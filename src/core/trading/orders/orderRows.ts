@@ -4,24 +4,24 @@ import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { findVenueMarkets, type VenueMarket } from '@/core/markets/venueMarkets';
 import { Figure, FigureOrZero, IdText, KnownFigure, knownItems, listAnswer, maybe } from '@/core/schemas';
 
-const Text = maybe(v.string());
+const MaybeText = maybe(v.string());
 
 /** An order as the backend lists it, for the managed account and for linked ones. */
 const VenueOrder = v.object({
   orderId: v.pipe(v.string(), v.nonEmpty()),
-  status: Text,
+  status: MaybeText,
   marketId: maybe(IdText),
-  marketTitle: Text,
-  tokenId: Text,
-  outcome: Text,
+  marketTitle: MaybeText,
+  tokenId: MaybeText,
+  outcome: MaybeText,
   outcomeIndex: Figure,
   side: v.union([v.string(), v.number()]),
   price: KnownFigure,
   originalShares: KnownFigure,
   matchedShares: v.nullish(KnownFigure, 0),
-  orderType: Text,
-  createdAt: Text,
-  expiresAt: Text,
+  orderType: MaybeText,
+  createdAt: MaybeText,
+  expiresAt: MaybeText,
 });
 
 const OrderList = listAnswer(knownItems(VenueOrder));
@@ -34,8 +34,8 @@ export interface FinalOrderStatus {
 }
 
 const OrderStanding = v.object({
-  orderId: Text,
-  status: Text,
+  orderId: MaybeText,
+  status: MaybeText,
   originalShares: FigureOrZero,
   matchedShares: FigureOrZero,
 });

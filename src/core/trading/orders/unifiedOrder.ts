@@ -3,7 +3,7 @@ import type { OrderSide } from '@/core/chains/venue/polymarket';
 import { maybe, orNull } from '@/core/schemas';
 
 /** The venue takes no smaller buy at the market. */
-export const SMALLEST_MARKET_BUY_USD = 1;
+export const MARKET_BUY_MINIMUM_VALUE_USD = 1;
 
 export interface UnifiedOrderRequest {
   /** On Polymarket the condition id, or else the outcome's token id. */
@@ -45,7 +45,7 @@ export interface OrderSubmission {
   idempotencyKey: string;
 }
 
-const Text = maybe(v.string());
+const MaybeText = maybe(v.string());
 const Amount = orNull(
   v.pipe(v.union([v.number(), v.pipe(v.string(), v.decimal())]), v.transform(Number), v.finite()),
 );
@@ -56,7 +56,7 @@ const FillReceipt = v.object({
   filledShares: Amount,
   filledNotionalUsd: Amount,
   averagePrice: Amount,
-  source: Text,
+  source: MaybeText,
 });
 export type FillReceipt = v.InferOutput<typeof FillReceipt>;
 
@@ -69,9 +69,9 @@ export interface UnifiedOrderResult {
 }
 
 const SubmitAnswer = v.looseObject({
-  orderId: Text,
-  orderHash: Text,
-  status: Text,
+  orderId: MaybeText,
+  orderHash: MaybeText,
+  status: MaybeText,
   fillReceipt: maybe(FillReceipt),
 });
 

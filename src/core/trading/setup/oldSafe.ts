@@ -21,13 +21,13 @@ export const polymarketSafeMigrationQueryKeys = {
     ['polymarket', 'legacy-safe', 'positions', safe ?? 'unknown'] as const,
 };
 
-const Text = maybe(v.string());
+const MaybeText = maybe(v.string());
 
 const LegacyPosition = v.looseObject({
   tokenId: FilledText,
   transferable: v.fallback(v.boolean(), false),
-  marketTitle: Text,
-  outcome: Text,
+  marketTitle: MaybeText,
+  outcome: MaybeText,
   size: Figure,
   value: Figure,
 });

@@ -4,6 +4,7 @@ import {
   formatPredictionTransferAmount,
   type TransferResultPresentation,
 } from '@/core/trading/linked/transfers/transferRules';
+import { leaveFor } from '@/frame/leaveFor';
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
@@ -19,7 +20,6 @@ import { MoveSupport } from './OpenMoves';
 import { TransferForm } from './TransferForm';
 import { AccountSummary, TransferResultReceipt, TransferRoute } from './transferPieces';
 import { type AccountTransfer, type TransferAccount, useAccountTransfer } from './useAccountTransfer';
-import { leaveTransferFor } from './wayOn';
 
 type Props = SheetProps<typeof SHEET_IDS.ACCOUNT_TRANSFER>;
 
@@ -174,11 +174,7 @@ function Result({
       )}
       <View style={styles.actions}>
         {next && (
-          <Button
-            size="full"
-            onPress={() => leaveTransferFor(next.open, onClose)}
-            testID="accountTransfer.wayOn"
-          >
+          <Button size="full" onPress={() => leaveFor(onClose, next.open)} testID="accountTransfer.wayOn">
             {next.label}
           </Button>
         )}

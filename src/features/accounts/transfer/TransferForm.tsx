@@ -6,6 +6,7 @@ import { POLYGON_STABLECOIN_DECIMALS as DECIMALS } from '@/core/chains/polygonTo
 import { formatSpendableUsd } from '@/core/figures';
 import { describeSameMove, findSameMove, useOpenMoves } from '@/core/trading/linked/transfers/openMoves';
 import { getTransferBlockReason } from '@/core/trading/linked/transfers/transferRules';
+import { leaveFor } from '@/frame/leaveFor';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { haptics } from '@/ui/haptics';
@@ -22,7 +23,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { OpenMoves } from './OpenMoves';
 import type { AccountTransfer } from './useAccountTransfer';
-import { leaveTransferFor, openDepositFor } from './wayOn';
+import { openDepositFor } from './wayOn';
 
 /** Less than it can't be seen, and is not worth moving. */
 const SMALLEST_AMOUNT = '0.01';
@@ -149,11 +150,7 @@ export function TransferForm({ transfer, header, onClose, scrollRef }: TransferF
         presets={[preset('25%', 25), preset('50%', 50), preset(t('common.max', 'Max'), 100)]}
         footerContent={
           wayOn ? (
-            <Button
-              size="full"
-              onPress={() => leaveTransferFor(wayOn.open, onClose)}
-              testID="accountTransfer.wayOn"
-            >
+            <Button size="full" onPress={() => leaveFor(onClose, wayOn.open)} testID="accountTransfer.wayOn">
               {wayOn.label}
             </Button>
           ) : (

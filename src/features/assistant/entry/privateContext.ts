@@ -23,10 +23,10 @@ const LABEL_LENGTH = 240;
 const waiting = new Map<string, PrivateContext>();
 onSignedOut('assistant private contexts', () => waiting.clear());
 
-type Text = string | null | undefined;
+type MaybeText = string | null | undefined;
 
 /** What may go along with a question: any link can name something, and put words of its own there. */
-export function fitting(value: Text, maxLength: number): string | undefined {
+export function fitting(value: MaybeText, maxLength: number): string | undefined {
   const text = value?.trim();
   return text && text.length <= maxLength ? text : undefined;
 }
@@ -40,7 +40,11 @@ const nonce = () => String(Date.now());
 /** What the assistant's route takes. */
 export type AskParams = Record<string, string>;
 
-export function buildSportsGameAskParams(game: { gameId: Text; slug?: Text; label: Text }): AskParams | null {
+export function buildSportsGameAskParams(game: {
+  gameId: MaybeText;
+  slug?: MaybeText;
+  label: MaybeText;
+}): AskParams | null {
   const gameId = fitting(game.gameId, ID_LENGTH);
   const slug = fitting(game.slug, ID_LENGTH);
   const label = fitting(game.label, LABEL_LENGTH);
@@ -49,7 +53,7 @@ export function buildSportsGameAskParams(game: { gameId: Text; slug?: Text; labe
 }
 
 export function buildUpDownRoundAskParams(
-  round: Record<'slug' | 'asset' | 'timeframe' | 'label', Text>,
+  round: Record<'slug' | 'asset' | 'timeframe' | 'label', MaybeText>,
 ): AskParams | null {
   const slug = fitting(round.slug, ID_LENGTH);
   const asset = fitting(round.asset, 32);
@@ -117,7 +121,7 @@ const isOver = ({ createdAt }: PrivateContext, now: number) => now - createdAt >
 
 /** Gives the context once, and only to the account that it was made for. */
 export function consumeAskNuvraPrivateContext(
-  contextToken: Text,
+  contextToken: MaybeText,
   forAccount: string | number | null | undefined,
 ): AssistantContextItem | null {
   const entry = contextToken ? waiting.get(contextToken) : undefined;
@@ -126,6 +130,6 @@ export function consumeAskNuvraPrivateContext(
   return isForThem && !isOver(entry, Date.now()) ? entry.context : null;
 }
 
-export function clearAskNuvraPrivateContext(contextToken: Text): void {
+export function clearAskNuvraPrivateContext(contextToken: MaybeText): void {
   if (contextToken) waiting.delete(contextToken);
 }

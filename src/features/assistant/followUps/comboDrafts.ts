@@ -11,35 +11,35 @@ import { isPositiveDecimal, readFigures } from '../trade/tradeGrammar';
 
 /** Combos that the assistant prepared. What is bought is checked once more here, and more strictly. */
 
-const Text = v.pipe(
+const WrittenText = v.pipe(
   v.string(),
   v.check((text) => text.trim() !== ''),
 );
-const MaybeText = v.nullish(Text);
+const MaybeWrittenText = v.nullish(WrittenText);
 const OutcomeIndex = v.picklist([0, 1]);
 
 const ComboLeg = v.object({
-  unifiedMarketId: Text,
-  conditionId: Text,
-  normalOrderTokenId: Text,
-  comboPositionId: Text,
-  outcomeLabel: Text,
-  marketTitle: Text,
-  catalogRevision: Text,
+  unifiedMarketId: WrittenText,
+  conditionId: WrittenText,
+  normalOrderTokenId: WrittenText,
+  comboPositionId: WrittenText,
+  outcomeLabel: WrittenText,
+  marketTitle: WrittenText,
+  catalogRevision: WrittenText,
   comboSide: v.picklist(['YES', 'NO']),
   outcomeIndex: OutcomeIndex,
-  slug: MaybeText,
-  eventTitle: MaybeText,
-  imageUrl: MaybeText,
-  checkedAt: MaybeText,
+  slug: MaybeWrittenText,
+  eventTitle: MaybeWrittenText,
+  imageUrl: MaybeWrittenText,
+  checkedAt: MaybeWrittenText,
   indicativePrice: v.nullish(v.pipe(v.number(), v.minValue(0), v.maxValue(1))),
 });
 
 const ComboSelection = v.object({
-  unifiedMarketId: Text,
+  unifiedMarketId: WrittenText,
   outcomeIndex: OutcomeIndex,
-  outcomeLabel: MaybeText,
-  marketTitle: MaybeText,
+  outcomeLabel: MaybeWrittenText,
+  marketTitle: MaybeWrittenText,
 });
 
 export const isComboLeg = (value: unknown): value is AssistantComboLeg => v.is(ComboLeg, value);

@@ -5,7 +5,7 @@ import {
   PolymarketSafeMigrationRequiredError,
   TradingSetupRequiredError,
 } from '@/core/trading/orders/orderErrors';
-import { SMALLEST_MARKET_BUY_USD } from '@/core/trading/orders/unifiedOrder';
+import { MARKET_BUY_MINIMUM_VALUE_USD } from '@/core/trading/orders/unifiedOrder';
 import { PredictionSelfExcludedError, tellPredictionSelfExclusion } from '@/core/trading/selfExclusion';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
@@ -35,7 +35,7 @@ export function humanizeTradeMissingFields(fields: readonly string[] = []): stri
 
 const marketMinimumMessage = () =>
   t('assistant.trade.marketMinimum', 'Market orders start at {{minimum}}.', {
-    minimum: `$${SMALLEST_MARKET_BUY_USD}`,
+    minimum: `$${MARKET_BUY_MINIMUM_VALUE_USD}`,
   });
 
 interface OrderSize {
@@ -54,7 +54,7 @@ export function assistantOrderMinimumMessage(order: OrderSize): string | null {
   if (!isPositive(amount) || !isPositive(price)) return null;
   if (mode === 'market') {
     const value = unit === 'value' ? amount : amount * price;
-    return value + TOLERANCE < SMALLEST_MARKET_BUY_USD ? marketMinimumMessage() : null;
+    return value + TOLERANCE < MARKET_BUY_MINIMUM_VALUE_USD ? marketMinimumMessage() : null;
   }
   const shares = unit === 'shares' ? amount : amount / price;
   if (!isPositive(minimumLimitShares) || shares + TOLERANCE >= minimumLimitShares) return null;

@@ -1,4 +1,4 @@
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import type { ChatMessage } from '../chatRecords';
 
 /** Messages of one author that follow each other this closely stand as one. */
@@ -14,7 +14,7 @@ export function messageDay(createdAt: string | undefined): string {
 export function dayLabel({ createdAt }: ChatMessage, previous: ChatMessage | undefined): string | null {
   const day = messageDay(createdAt);
   if (day === '' || (previous && messageDay(previous.createdAt) === day)) return null;
-  return formatDate(createdAt, {
+  return formatDateAs(createdAt, {
     month: 'short',
     day: 'numeric',
     year: 'numeric',
@@ -30,4 +30,4 @@ export function groupWithPrevious(message: ChatMessage, previous: ChatMessage | 
 
 /** "2:05 PM"; empty for a time that can't be read. */
 export const messageTime = (createdAt: string): string =>
-  formatDate(createdAt, { hour: 'numeric', minute: '2-digit' });
+  formatDateAs(createdAt, { hour: 'numeric', minute: '2-digit' });

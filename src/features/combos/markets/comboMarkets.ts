@@ -15,11 +15,11 @@ import {
 } from '@/core/schemas';
 import { readAnswer } from '@/core/sdk/readAnswer';
 
-const Text = maybe(v.string());
+const MaybeText = maybe(v.string());
 
 const ComboMarketOutcome = plainObject({
-  positionId: Text,
-  label: Text,
+  positionId: MaybeText,
+  label: MaybeText,
   /** A probability, or cents when it is above 1. */
   indicativePrice: Figure,
 });
@@ -28,15 +28,15 @@ const ComboMarket = v.object({
   conditionId: FilledText,
   title: AnyText,
   /** "moneyline", "spread", "total" or another word. */
-  kind: Text,
-  imageUrl: Text,
+  kind: MaybeText,
+  imageUrl: MaybeText,
   outcomes: v.object({ yes: ComboMarketOutcome, no: ComboMarketOutcome }),
 });
 
 /** A game with its markets by kind. */
 const ComboGame = v.object({
-  title: Text,
-  imageUrl: Text,
+  title: MaybeText,
+  imageUrl: MaybeText,
   legs: validValues(validItems(ComboMarket)),
 });
 

@@ -36,6 +36,8 @@ test.each<[(value: never) => unknown, unknown, unknown]>([
   [formatSignedCurrency, -2500, '-$2.5K'],
   [formatComboReturn, -3.25, '-3.3%'],
   [formatComboReturn, 4, '+4.0%'],
+  [formatComboReturn, -0.01, '-0.0%'],
+  [formatComboReturn, undefined, '-'],
   [e6ToNumber, '1500000', 1.5],
   [e6ToNumber, '-1', null],
   [e6ToNumber, '1.5', null],

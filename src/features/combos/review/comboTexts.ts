@@ -1,7 +1,7 @@
-import { formatSignedPercent, formatUsd, withHyphen, withPlus } from '@/core/figures';
+import { formatStrictlySignedPercent, formatUsd } from '@/core/figures';
 import { isFiniteNumber } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { ComboGame, ComboMarket } from '../markets/comboMarkets';
 import { type ComboLeg, normalizeComboPrice } from '../markets/comboQuote';
@@ -38,7 +38,7 @@ export const formatSignedCurrency = (dollars: unknown): string =>
   isFiniteNumber(dollars) ? (dollars < 0 ? '-' : '+') + formatCurrency(Math.abs(dollars)) : '-';
 
 export const formatComboReturn = (percent: unknown): string =>
-  withPlus(withHyphen((isFiniteNumber(percent) && formatSignedPercent(percent)) || '-'));
+  (isFiniteNumber(percent) && formatStrictlySignedPercent(percent)) || '-';
 
 /** Dollars from a text of millionths. */
 export function e6ToNumber(text: unknown): number | null {
@@ -49,7 +49,7 @@ export function e6ToNumber(text: unknown): number | null {
 
 /** "Mar 5". */
 export const formatGameDate = (date: string | number | null | undefined): string =>
-  formatDate(date ?? '', { month: 'short', day: 'numeric' }) || 'Event';
+  formatDateAs(date ?? '', { month: 'short', day: 'numeric' }) || 'Event';
 
 /** The kinds of markets that a game has, in the order in which they are offered. */
 export const LEG_KIND_ORDER = ['moneyline', 'spread', 'total', 'other'] as const;

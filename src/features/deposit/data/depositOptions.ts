@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { AnyText, FilledText, Flag, knownItems, maybe, validItems } from '@/core/schemas';
 import { DEPOSIT_CHOICES } from '@/core/sdk/funding/depositIntent';
 
-const Text = maybe(v.string());
+const MaybeText = maybe(v.string());
 
 const Network = v.object({
   /** Unique within its option. */
@@ -14,11 +14,11 @@ const Network = v.object({
   addressFamily: maybe(v.picklist(DEPOSIT_CHOICES.originAddressFamily)),
   decimals: v.pipe(v.number(), v.integer(), v.minValue(0)),
   /** Absent for the chain's own coin. */
-  tokenContract: Text,
+  tokenContract: MaybeText,
   /** An address is given out for one exact amount only. */
   requiresAmount: Flag,
-  minAmountUsd: Text,
-  maxAmountUsd: Text,
+  minAmountUsd: MaybeText,
+  maxAmountUsd: MaybeText,
 });
 
 const Option = v.pipe(
@@ -27,8 +27,8 @@ const Option = v.pipe(
     destination: v.picklist(DEPOSIT_CHOICES.destination),
     kind: v.picklist(DEPOSIT_CHOICES.assetKind),
     symbol: FilledText,
-    name: Text,
-    logoUri: Text,
+    name: MaybeText,
+    logoUri: MaybeText,
     networks: validItems(Network),
   }),
   v.transform((option) => ({ ...option, name: option.name || option.symbol })),

@@ -1,6 +1,6 @@
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import { t } from '@/ui/language';
 import { receiptTime } from './depositReceipts';
 
@@ -60,7 +60,7 @@ export function receiptTitle({ assetSymbol, originDecimals, ...deposit }: Deposi
 export function receiptDate(record: DepositIntent): string {
   const date = new Date(receiptTime(record));
   if (Number.isNaN(date.getTime())) return '';
-  return formatDate(date, {
+  return formatDateAs(date, {
     month: 'short',
     day: 'numeric',
     hour: 'numeric',

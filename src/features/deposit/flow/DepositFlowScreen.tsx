@@ -3,10 +3,10 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useFreshReads } from '@/core/query/useFreshReads';
-import { noteOwner, runLater } from '@/core/session/owner';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { openAccountFunding } from '@/features/accounts/accountSheets';
 import { goBack } from '@/frame/goBack';
+import { leaveFor } from '@/frame/leaveFor';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { useBackButton } from '@/frame/useBackButton';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
@@ -37,14 +37,12 @@ import { useAddressDeposit } from './useAddressDeposit';
 import { useCashShortcuts } from './useCashShortcuts';
 
 const leave = () => goBack();
-const SCREEN_GONE_MS = 300;
 
 /** Whoever came for the sake of a linked account goes on with what has just arrived. */
 function goOn(linkedAccountId: string): void {
-  leave();
   const { accounts } = useLinkedPredictionAccountStore.getState();
   const account = accounts.find(({ accountId }) => accountId === linkedAccountId);
-  if (account) runLater(noteOwner(), SCREEN_GONE_MS, () => openAccountFunding(account));
+  leaveFor(leave, () => account && openAccountFunding(account));
 }
 
 /** Adds money to one of the person's balances. */

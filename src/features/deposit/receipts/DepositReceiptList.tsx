@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import type { DepositIntent, DepositIntentStatus } from '@/core/sdk/funding/depositIntent';
 import { openSupportAbout } from '@/frame/routes/openSupport';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
@@ -127,6 +127,6 @@ function getMonitoringText(isDelayed: boolean, unattributedCount: number, t: Tra
     : t('deposit.receipts.watching', 'You can close this screen. We’ll keep checking for your deposit.');
 }
 
-const formatTime = (instant: string): string => formatDate(instant, { hour: '2-digit', minute: '2-digit' });
+const formatTime = (instant: string): string => formatDateAs(instant, { hour: '2-digit', minute: '2-digit' });
 
 const styles = StyleSheet.create((theme) => ({ section: { gap: theme.spacing.md } }));

@@ -1,9 +1,9 @@
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import type { DailyBriefStoryItem } from './dailyBriefs';
 
 /** "Mar 5". An issue belongs to the same day all over the world. */
 export const formatBriefDate = (publishedAt: string): string =>
-  formatDate(publishedAt, { month: 'short', day: 'numeric', timeZone: 'UTC' });
+  formatDateAs(publishedAt, { month: 'short', day: 'numeric', timeZone: 'UTC' });
 
 interface StoryPart {
   text: string;

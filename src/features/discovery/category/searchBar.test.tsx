@@ -1,11 +1,11 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { fireEvent, render, waitFor, within } from '@testing-library/react';
 import { getAnimationPreset, normalizeItems } from './animatedTextList';
 import { SearchBar } from './SearchBar';
 import { getCenteringShifts } from './searchBarRules';
 
 function renderBar() {
   const calls: string[] = [];
-  render(
+  const { container } = render(
     <SearchBar
       placeholder="Search"
       onSearch={(text) => calls.push(`search ${text}`)}
@@ -13,16 +13,16 @@ function renderBar() {
       testID="bar"
     />,
   );
-  const field = screen.getByRole<HTMLInputElement>('searchbox');
+  const bar = within(container);
+  const field = bar.getByRole<HTMLInputElement>('searchbox');
   const type = (value: string) => fireEvent.change(field, { target: { value } });
-  return { calls, field, type };
+  const clearControl = () => bar.queryByRole('button', { name: 'Clear search' });
+  const press = (name: string) => fireEvent.click(bar.getByRole('button', { name }));
+  return { calls, field, type, clearControl, press };
 }
 
-const clearControl = () => screen.queryByRole('button', { name: 'Clear search' });
-const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
-
 it('tells of every edit, and of clearing and cancelling only as such', async () => {
-  const { calls, field, type } = renderBar();
+  const { calls, field, type, clearControl, press } = renderBar();
   type('a');
   expect(clearControl()).not.toBeNull();
   type('');
@@ -42,12 +42,15 @@ it('tells of every edit, and of clearing and cancelling only as such', async () 
 });
 
 it('keeps what is typed while the cleared text fades, and nothing of that', async () => {
-  const { calls, field, type } = renderBar();
+  const { calls, field, type, press } = renderBar();
+  const another = renderBar();
   type('rain');
   press('Clear search');
   type('rains');
-  // Longer than the fade, whose end must change nothing.
-  await new Promise((resolve) => setTimeout(resolve, 400));
+  // The end of the fade must change nothing. What is cleared later fades later, however slow the machine is.
+  another.type('snow');
+  another.press('Clear search');
+  await waitFor(() => expect(another.field.value).toBe(''));
   expect([field.value, calls.at(-1)]).toEqual(['s', 'search s']);
 });
 

@@ -8,7 +8,7 @@ import { type GuildInvite, isGuildId } from '@/core/social/guilds/guildRecords';
 import { usePageId } from '@/frame/routeParams';
 import { GUILDS_ROUTE, guildRoute, openGuild, openGuilds } from '@/frame/routes/guildRoutes';
 import { confirmRemoval } from '@/platform/alerts';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import { Text } from '@/ui/text/Text';
 import { GuildErrorMessage } from '../pieces/GuildErrorMessage';
 import { GuildInvitationView } from '../pieces/GuildInvitationView';
@@ -117,7 +117,7 @@ function InvitationAnswer({
       />
       {canRespond && invite.expiresAt !== '' && (
         <Text variant="caption" color="secondary" align="center">
-          {`Invitation expires ${formatDate(invite.expiresAt)}.`}
+          {`Invitation expires ${formatDateAs(invite.expiresAt)}.`}
         </Text>
       )}
       <GuildErrorMessage error={mutation.error} />

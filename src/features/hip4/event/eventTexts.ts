@@ -6,22 +6,22 @@ import { isFiniteNumber } from '@/core/records';
 
 const MISSING = '--';
 
-type Figure = number | null | undefined;
+type MaybeNumber = number | null | undefined;
 
 /** "62.5¢". */
-export const formatEventPrice = (price: Figure): string =>
+export const formatEventPrice = (price: MaybeNumber): string =>
   isFiniteNumber(price) ? formatTenthCents(price) : MISSING;
 
 /** "$2.5M", "$950". */
-export const formatCompactDollars = (value: Figure): string =>
+export const formatCompactDollars = (value: MaybeNumber): string =>
   isFiniteNumber(value) ? formatCompactCurrency(value) : MISSING;
 
 /** "44%". */
-export const formatProbability = (probability: Figure): string =>
+export const formatProbability = (probability: MaybeNumber): string =>
   isFiniteNumber(probability) ? `${Math.round(probability * 100)}%` : MISSING;
 
 /** "+5.0%", for a change of 0.05. */
-export const formatDayChange = (change: Figure): string =>
+export const formatDayChange = (change: MaybeNumber): string =>
   (isFiniteNumber(change) && formatSignedPercent(change * 100)) || MISSING;
 
 const NUMBER = /\b\d+(?:,\d{3})*(?:\.\d+)?%?/g;

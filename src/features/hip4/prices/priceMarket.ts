@@ -5,7 +5,7 @@ import { normalizeSymbol } from '@/core/hyperliquid/perps/values';
 import { ASSET_METADATA, type AssetCategory } from '@/core/rounds/assetMetadata';
 import { serverNow } from '@/core/serverClock';
 import { isHip4PriceEvent } from '@/features/cards/hip4Price';
-import { formatDate, formatNumber } from '@/platform/formats';
+import { formatDateAs, formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 
 /** Above a level at the deadline, reaching a level before it, or ending in one of several ranges. */
@@ -152,7 +152,7 @@ export const formatHip4Level = (price: number): string =>
 
 /** "Mar 5, 2:00 PM". */
 export const formatHip4Expiry = (time: number): string =>
-  formatDate(time, {
+  formatDateAs(time, {
     month: 'short',
     day: 'numeric',
     hour: 'numeric',

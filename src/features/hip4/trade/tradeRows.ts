@@ -10,10 +10,8 @@ import type { Hip4BuySheetState } from './useHip4BuySheet';
 /** What the person can spend on a buy, or has to sell. */
 function getCashLine(buy: Hip4BuySheetState): string {
   if (buy.tradeAction === 'sell') {
-    // Others may wait in open orders.
-    const shares = formatNumber(Math.floor(buy.outcomeBalance));
-    return t('accountTransfer.available', '{{amount}} available', {
-      amount: t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares }),
+    return t('hip4.trade.sharesOwned', '{{shares}} shares owned', {
+      shares: formatNumber(Math.floor(buy.outcomeBalance)),
     });
   }
   const { data, isError, isFetching } = buy.purchaseCash;

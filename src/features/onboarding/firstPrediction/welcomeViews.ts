@@ -2,7 +2,7 @@ import { formatTenthCents, formatUsd, MISSING } from '@/core/figures';
 import type { PredictionPurchaseResult } from '@/core/predictions/purchases/purchaseRecords';
 import type { FirstPredictionReview, WelcomeMarket } from '@/core/sdk/predictions/firstPrediction';
 import { formatTradeMoney } from '@/core/trading/cash/reviewMoney';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 
 /** The first prediction as it is drawn: all amounts, prices and dates are texts. */
 
@@ -94,7 +94,7 @@ export const formatWin = (shares: string): string => formatUsd(Number(shares));
 
 /** "Dec 27, 2026, 2:05 PM". */
 const formatMoment = (date: string): string =>
-  formatDate(date, {
+  formatDateAs(date, {
     year: 'numeric',
     month: 'short',
     day: 'numeric',

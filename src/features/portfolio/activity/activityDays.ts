@@ -2,7 +2,7 @@ import { formatShortDate } from '@/core/positions/positionTexts';
 import { inEnglish, type Translate } from '@/core/translate';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { finite } from '@/features/positions/history/historyTexts';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 
 const DAY_MS = 86_400_000;
 
@@ -55,13 +55,13 @@ export function getMonthStart(time: number): number {
 }
 
 /** "December". */
-export const formatMonthLabel = (time: number): string => formatDate(time, { month: 'long' });
+export const formatMonthLabel = (time: number): string => formatDateAs(time, { month: 'long' });
 
 /** The same, with its year unless that is this one: "December 2025". */
 export const formatMonthOfYear = (time: number): string =>
   new Date(time).getFullYear() === new Date().getFullYear()
     ? formatMonthLabel(time)
-    : formatDate(time, { month: 'long', year: 'numeric' });
+    : formatDateAs(time, { month: 'long', year: 'numeric' });
 
 /** The months in which something happened, the latest first. */
 export function getActivityMonths(entries: readonly HistoryEntry[]): number[] {

@@ -13,6 +13,7 @@ import { useGlobalDockValue } from '@/features/dock/useGlobalDockValue';
 import type { PositionPriceEntry } from '@/features/positions/prices/positionPrices';
 import { getPortfolioDataStatus } from './portfolioDataStatus';
 import { getPortfolioTotals, sumCash } from './portfolioTotals';
+import { useLinkedPredictionAccountsBalance } from './useLinkedPredictionAccountsBalance';
 import { usePortfolioCash } from './usePortfolioCash';
 
 const loaded = { data: 1, isError: false };
@@ -117,6 +118,20 @@ test('each account shows the figure of its dock, and "All accounts" adds them', 
   });
   rerender('unlinked');
   expect(result.current.cash).toBe(all);
+});
+
+test('the linked accounts’ cash is also told by account and as a sum', async () => {
+  const app = await startTestApp();
+  const [first, second] = await linkAccounts(app);
+  const { result } = await renderAppHook(() => useLinkedPredictionAccountsBalance());
+  await waitFor(() => expect(result.current.isLoaded).toBe(true));
+  expect(result.current).toMatchObject({
+    balances: { [first.accountId]: 120, [second.accountId]: 45 },
+    balance: 165,
+    hasBalance: true,
+    isLoading: false,
+    isError: false,
+  });
 });
 
 test('a pocket that the answer leaves out holds nothing back', async () => {

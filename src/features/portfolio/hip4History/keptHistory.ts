@@ -10,7 +10,7 @@ import {
   PolymarketTrade,
 } from '@/features/positions/history/historyRecords';
 
-const Text = maybe(v.string());
+const MaybeText = maybe(v.string());
 const Amount = maybe(v.number());
 
 const ofPolymarket = {
@@ -54,13 +54,13 @@ const Entry: v.GenericSchema<unknown, HistoryEntry> = v.object({
   kind: v.picklist(['trade', 'order', 'cash', 'result', 'other']),
   action: v.string(),
   title: v.string(),
-  outcome: Text,
-  icon: Text,
-  platform: Text,
+  outcome: MaybeText,
+  icon: MaybeText,
+  platform: MaybeText,
   timestamp: v.number(),
   amount: Amount,
-  amountLabel: Text,
-  detail: Text,
+  amountLabel: MaybeText,
+  detail: MaybeText,
   pnl: Amount,
   positionPnl: Amount,
   linkedResult: maybe(v.lazy(() => Entry)),

@@ -82,7 +82,9 @@ export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory,
   );
   const shown = isSettled ? reached : (snapshot ?? NOTHING);
 
-  const months = getActivityMonths(isSettled ? entries : shown.map(({ entry }) => entry));
+  // Lost bets are still listed among the positions, and yet their month has lost them.
+  const results = present(withLostPositions(closed.closedPositions, lost));
+  const months = getActivityMonths(isSettled ? results : shown.map(({ entry }) => entry));
   // Another account may have done nothing in the month that was chosen.
   const monthStart = months.find((month) => month === chosenMonth) ?? months[0];
   const period = useClosedPositionsSince({ ...ofMarkets, since: monthStart ?? getMonthStart(Date.now()) });
@@ -96,8 +98,7 @@ export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory,
           choose: chooseMonth,
           result:
             isSettled && (period.isComplete || !ofMarkets.enabled)
-              ? // Lost bets are still listed among the positions, and yet the month has lost them.
-                getMonthRealizedPnl(present(withLostPositions(closed.closedPositions, lost)), monthStart)
+              ? getMonthRealizedPnl(results, monthStart)
               : undefined,
         };
 

@@ -4,6 +4,7 @@ import { normalizeHip4OpenOrder, normalizeHip4UserFill } from '@/core/hyperliqui
 import { AgentEndedError } from '@/core/hyperliquid/secure/endedAgent';
 import { HyperliquidOutcomeUnknownError } from '@/core/hyperliquid/secure/unknownOutcome';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { nameHip4Order } from '@/core/positions/hip4Positions';
 import { isRecord } from '@/core/records';
 import { noteOwner } from '@/core/session/owner';
 import { toasts } from '@/core/toasts';
@@ -30,7 +31,7 @@ interface OrderLists {
   hip4: Hip4UserHistory;
 }
 
-const HIP4_PREFIX = 'hl:';
+const isHip4 = ({ platform }: PredictionOrder): boolean => platform === 'hyperliquid';
 
 /** The list of Polymarket's orders is that of this account. */
 function shownAccount(): string {
@@ -54,21 +55,21 @@ function readHip4List([activity]: readonly unknown[], name: 'openOrders' | 'fill
 const readHip4Ids = (history: readonly unknown[]): Listed =>
   readHip4List(history, 'openOrders')?.flatMap((raw) => {
     const order = normalizeHip4OpenOrder(raw);
-    return order ? HIP4_PREFIX + order.id : [];
+    return order ? nameHip4Order(order.id) : [];
   });
 
 const readHip4Filled = (history: readonly unknown[], orderId: string): number | undefined =>
   readHip4List(history, 'fills')
     ?.map(normalizeHip4UserFill)
-    .reduce((sum, fill) => sum + (fill && HIP4_PREFIX + fill.oid === orderId ? fill.size : 0), 0);
+    .reduce((sum, fill) => sum + (fill?.oid && nameHip4Order(fill.oid) === orderId ? fill.size : 0), 0);
 
 /** The key that signs was not at hand. */
 const wasNotSent = (error: unknown): boolean =>
   isDeviceSignerVaultError(error) || error instanceof AgentLockedError || error instanceof NotWantedError;
 
 /** Of a request whose answer was lost, the venue may still hear. */
-const mayStillArrive = (orderId: string, error: unknown): boolean =>
-  orderId.startsWith(HIP4_PREFIX)
+const mayStillArrive = (order: PredictionOrder, error: unknown): boolean =>
+  isHip4(order)
     ? error instanceof HyperliquidOutcomeUnknownError && !error.isRefused
     : isAmbiguousSubmitTransportError(error);
 
@@ -80,35 +81,36 @@ export function useOrderCancellation({ orders, polymarket, hip4 }: OrderLists) {
   const [cancelling, setCancelling] = useState<ReadonlySet<string>>(new Set());
 
   /** Gives what sends the cancellation; none for an order that the exchange does not know. */
-  function getCancellation(orderId: string): (() => Promise<unknown>) | undefined {
-    if (!orderId.startsWith(HIP4_PREFIX)) return () => polymarket.cancelOrder(orderId);
-    const order = hip4.openOrders.find(({ id }) => HIP4_PREFIX + id === orderId);
+  function getCancellation(shown: PredictionOrder): (() => Promise<unknown>) | undefined {
+    if (!isHip4(shown)) return () => polymarket.cancelOrder(shown.id);
+    const order = hip4.openOrders.find(({ id }) => nameHip4Order(id) === shown.id);
     if (!order || order.oid === null) return undefined;
     const { assetId, oid } = order;
     return () => cancelHip4({ assetId, oid });
   }
 
   /** The list has the truth: of a cancellation that failed, only the answer may have been lost. */
-  async function readAgain(orderId: string, account: string): Promise<CancelledOrderStanding> {
-    const isHip4 = orderId.startsWith(HIP4_PREFIX);
+  async function readAgain(order: PredictionOrder, account: string): Promise<CancelledOrderStanding> {
     // That an order is missing among those of another account says nothing.
-    const isOwnList = () => isHip4 || shownAccount() === account;
+    const isOwnList = () => isHip4(order) || shownAccount() === account;
     if (!isOwnList()) return 'unknown';
-    const listed = isHip4 ? readHip4Ids(await hip4.refetch()) : readIds(await polymarket.fetchOrders());
+    const listed = isHip4(order)
+      ? readHip4Ids(await hip4.refetch())
+      : readIds(await polymarket.fetchOrders());
     if (!listed || !isOwnList()) return 'unknown';
-    return listed.includes(orderId) ? 'open' : 'gone';
+    return listed.includes(order.id) ? 'open' : 'gone';
   }
 
   /** None of a fill is also an answer, unless the exchange has refused the cancellation: fills can be listed late. */
-  async function readFilled(orderId: string, account: string, wasRefused: boolean) {
-    if (!orderId.startsWith(HIP4_PREFIX)) return readFilledShares({ orderId, accountId: account });
-    const filled = readHip4Filled(await hip4.refetch(), orderId);
+  async function readFilled(order: PredictionOrder, account: string, wasRefused: boolean) {
+    if (!isHip4(order)) return readFilledShares({ orderId: order.id, accountId: account });
+    const filled = readHip4Filled(await hip4.refetch(), order.id);
     return wasRefused ? filled || undefined : filled;
   }
 
   async function cancelOrder(orderId: string): Promise<void> {
-    const send = getCancellation(orderId);
     const shown = orders.find(({ id }) => id === orderId);
+    const send = shown && getCancellation(shown);
     if (!send || cancelling.has(orderId)) return;
     const owner = noteOwner();
     const account = shownAccount();
@@ -124,22 +126,22 @@ export function useOrderCancellation({ orders, polymarket, hip4 }: OrderLists) {
     const standing = hasLeft
       ? await awaitCancellation({
           owner,
-          mayStillArrive: failure !== undefined && mayStillArrive(orderId, failure.error),
+          mayStillArrive: failure !== undefined && mayStillArrive(shown, failure.error),
           // Of a success, the list only has to be read again.
-          readStanding: () => readAgain(orderId, account).then((listed) => (failure ? listed : 'gone')),
+          readStanding: () => readAgain(shown, account).then((listed) => (failure ? listed : 'gone')),
         })
       : 'open';
     setCancelling((ids) => new Set([...ids].filter((id) => id !== orderId)));
     if (!owner.isCurrent()) return;
-    if (standing === 'gone' && shown) {
+    if (standing === 'gone') {
       const wasRefused = failure !== undefined;
       void tellCancelledOrder({
         owner,
         shown,
-        accountId: orderId.startsWith(HIP4_PREFIX) ? undefined : account,
-        readFilled: () => readFilled(orderId, account, wasRefused),
+        accountId: isHip4(shown) ? undefined : account,
+        readFilled: () => readFilled(shown, account, wasRefused),
       });
-    } else if (failure && standing !== 'gone') tellFailure(failure.error, standing, hasLeft);
+    } else if (failure) tellFailure(failure.error, standing, hasLeft);
   }
 
   function tellFailure(error: unknown, standing: 'open' | 'unknown', hasLeft: boolean): void {

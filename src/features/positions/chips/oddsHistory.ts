@@ -1,6 +1,6 @@
 import { timestampToSeconds } from '@/core/markets/account/timestamps';
 import { formatShortDate } from '@/core/positions/positionTexts';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import type { OddsPoint, PriceRange } from './buildOddsPath';
 
 export const ODDS_INTERVALS = [
@@ -37,7 +37,7 @@ export function getOddsDates(points: readonly OddsPoint[], interval: OddsInterva
   return [first.t, (first.t + last.t) / 2, last.t].map((time) => {
     const timeMs = (timestampToSeconds(time) ?? Number.NaN) * 1000;
     return interval === '1d'
-      ? formatDate(timeMs, { hour: 'numeric', minute: '2-digit' }) || undefined
+      ? formatDateAs(timeMs, { hour: 'numeric', minute: '2-digit' }) || undefined
       : formatShortDate(timeMs);
   });
 }

@@ -1,9 +1,9 @@
 import { timestampToSeconds } from '@/core/markets/account/timestamps';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 
 /** "Jan 5, 2:05 PM". A number can be in seconds or milliseconds. */
 export function formatMoment(time: string | number | null | undefined): string | undefined {
   const milliseconds = typeof time === 'number' ? (timestampToSeconds(time) ?? Number.NaN) * 1000 : time;
   const format = { month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit' } as const;
-  return formatDate(milliseconds ?? Number.NaN, format) || undefined;
+  return formatDateAs(milliseconds ?? Number.NaN, format) || undefined;
 }

@@ -1,4 +1,4 @@
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import type { HistoryDataItem } from './historyEntry';
 
 export interface HistoryDateHeader {
@@ -43,7 +43,7 @@ function dayKey(date: Date): string {
 
 function formatDay(date: Date, now: Date): string {
   const isThisYear = date.getFullYear() === now.getFullYear();
-  return formatDate(date, {
+  return formatDateAs(date, {
     month: 'short',
     day: 'numeric',
     ...(!isThisYear && { year: 'numeric' }),

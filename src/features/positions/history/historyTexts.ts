@@ -1,5 +1,5 @@
 import { formatUsd, MINUS, MISSING } from '@/core/figures';
-import { formatDate, formatNumber } from '@/platform/formats';
+import { formatDateAs, formatNumber } from '@/platform/formats';
 
 /** Figures and times of the history. */
 
@@ -30,7 +30,7 @@ export function historyCents(price: unknown): string {
 /** "2:05 PM", or "Jan 5, 2026, 2:05 PM". */
 export function historyTime(timestamp: number | null | undefined, withDate = false): string {
   if (!timestamp) return 'Time unavailable';
-  return formatDate(timestamp, {
+  return formatDateAs(timestamp, {
     hour: 'numeric',
     minute: '2-digit',
     ...(withDate && { month: 'short', day: 'numeric', year: 'numeric' }),

@@ -4,26 +4,38 @@ import { holdFailure } from '@/core/query/readState';
 import { serverNow } from '@/core/serverClock';
 import { WORTH_COLLECTING } from '../scoreboard/positionGroups';
 import type { PolymarketClosedPosition } from './historyRecords';
+import { type DecidedTimes, useDecidedTimes } from './useDecidedTimes';
+
+const isLost = ({ redeemable, value }: PolymarketPositionRecord): boolean =>
+  redeemable === true && value !== undefined && value <= WORTH_COLLECTING;
 
 /**
  * The bets among the held positions that are lost. Nobody collects them, so some never get into the list of the closed
- * ones. When exactly they were decided is not known: no later than now.
+ * ones.
  */
-export function getLostPositions(records: readonly PolymarketPositionRecord[]): PolymarketClosedPosition[] {
+function getLostPositions(
+  records: readonly PolymarketPositionRecord[],
+  decidedTimes: DecidedTimes,
+): PolymarketClosedPosition[] {
   return records.flatMap((record) => {
-    const { redeemable, value, size, initialValue, avgPrice, tokenId, endDate } = record;
-    const isLost = redeemable && value !== undefined && value <= WORTH_COLLECTING;
-    if (!isLost || !size || initialValue === undefined) return [];
+    const { value, size, initialValue, avgPrice, tokenId, endDate } = record;
+    if (!isLost(record) || value === undefined || !size || initialValue === undefined) return [];
     const { conditionId, marketTitle: title, outcome, imageUrl: icon, slug, eventSlug } = record;
-    const endsAt = Date.parse(endDate ?? '');
+    const decidedAt = decidedTimes.get(conditionId?.toLowerCase() ?? '') ?? getPastEnd(endDate);
     return {
       ...{ conditionId, asset: tokenId, title, outcome, icon, slug, eventSlug },
       avgPrice,
       totalBought: size,
       realizedPnl: value - initialValue,
-      timestamp: Math.floor(Math.min(Number.isNaN(endsAt) ? serverNow() : endsAt, serverNow()) / 1000),
+      timestamp: decidedAt && Math.floor(decidedAt / 1000),
     };
   });
+}
+
+/** A market can be decided before its planned end. That end says nothing then, and today would be another day tomorrow. */
+function getPastEnd(endDate = ''): number | undefined {
+  const endsAt = Date.parse(endDate);
+  return endsAt <= serverNow() ? endsAt : undefined;
 }
 
 /** Both lists as one. A lost bet can be in either, and in both. */
@@ -38,5 +50,14 @@ export function withLostPositions(
 /** Those of the account that the portfolio shows. */
 export function useLostPositions({ enabled = true }: { enabled?: boolean } = {}) {
   const held = usePredictionPositions('polymarket', { enabled, refetchInterval: false });
-  return { lost: getLostPositions(held.data ?? []), read: holdFailure(held), refetch: held.refetch };
+  const { times, isLoading } = useDecidedTimes(
+    (held.data ?? []).filter(isLost).map(({ conditionId }) => conditionId),
+  );
+  const lost = getLostPositions(held.data ?? [], times);
+  return {
+    lost,
+    /** Figures over a period wait until it is known which of the bets are among it. */
+    read: { ...holdFailure(held), ...(isLoading && { data: undefined }) },
+    refetch: held.refetch,
+  };
 }

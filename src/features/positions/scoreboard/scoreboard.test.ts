@@ -216,7 +216,7 @@ test.each<[string, unknown[], unknown[]]>([
   [
     'signed money',
     [1234.5, -1234.5, -0.004, undefined].map((one) => formatSignedUsd(one)),
-    ['+$1,234.50', '−$1,234.50', '$0.00', '—'],
+    ['+$1,234.50', '−$1,234.50', '$0.00', '$0.00'],
   ],
   ['money', [formatUsd(-3.2), formatUsd(null)], ['−$3.20', '—']],
   [

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -83,7 +83,7 @@ function dateOf({ state, expiresAt, payout }: TraderCashbackOffer, t: Translate)
   const [label, time] = dates[state] ?? [];
   const at = Date.parse(time ?? '');
   if (!label || Number.isNaN(at)) return undefined;
-  return { label, day: formatDate(at, { dateStyle: 'long' }) };
+  return { label, day: formatDateAs(at, { dateStyle: 'long' }) };
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -1,9 +1,8 @@
 import * as v from 'valibot';
-import { AnyText, Flag, maybe, plainObject } from '@/core/schemas';
+import { AnyText, Figure, Flag, maybe, plainObject } from '@/core/schemas';
 import { createPersonStore } from '@/core/stores/createStore';
 import { SeasonStanding } from '../season/seasonXp';
 
-const Figure = maybe(v.number());
 const Name = maybe(v.string());
 
 const NextMission = plainObject({

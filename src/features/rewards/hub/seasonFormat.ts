@@ -1,5 +1,5 @@
 import { serverNow } from '@/core/serverClock';
-import { formatDate, formatNumber } from '@/platform/formats';
+import { formatDateAs, formatNumber } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import { isCampaignAwaitingReview, isCampaignCompleted } from '../missions/campaignTexts';
 import type { SeasonXpCampaign, SeasonXpEvent } from '../season/campaigns';
@@ -115,7 +115,7 @@ export function formatEventTime(value: string | null | undefined, t: Translate):
   if (age < DAY) {
     return t('engagement.season.time.hoursAgo', '{{count}}h ago', { count: Math.floor(age / HOUR) });
   }
-  return formatDate(time, { month: 'short', day: 'numeric' });
+  return formatDateAs(time, { month: 'short', day: 'numeric' });
 }
 
 const GROUP_OF_TYPE = new Map<string, MissionGroupKey>([

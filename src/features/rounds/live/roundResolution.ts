@@ -4,7 +4,7 @@ import { FilledText } from '@/core/schemas';
 
 /** The server's verdict on a round. It counts only when its own prices give the outcome that it states. */
 
-const Figure = v.pipe(v.number(), v.finite());
+const FiniteNumber = v.pipe(v.number(), v.finite());
 
 const Message = v.looseObject({
   type: v.literal('MARKET_RESOLVED'),
@@ -15,13 +15,13 @@ const Message = v.looseObject({
   timeframe: v.picklist(['5m', '15m', '1h', '4h', 'daily']),
   resolutionSource: v.pipe(v.string(), v.regex(/\S/)),
   /** Milliseconds, as all times here. */
-  timestamp: Figure,
-  sequence: Figure,
+  timestamp: FiniteNumber,
+  sequence: FiniteNumber,
   /** The price to beat. */
-  targetPrice: Figure,
-  finalPrice: Figure,
-  sourceObservedAtMs: Figure,
-  resolvedAtMs: Figure,
+  targetPrice: FiniteNumber,
+  finalPrice: FiniteNumber,
+  sourceObservedAtMs: FiniteNumber,
+  resolvedAtMs: FiniteNumber,
   resolverFeed: v.optional(v.unknown()),
   resolverWindowSeconds: v.optional(v.unknown()),
   targetFullAccuracyValue: v.optional(v.unknown()),

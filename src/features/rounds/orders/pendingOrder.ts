@@ -15,7 +15,7 @@ const LIFETIME_MS = 600_000;
 /** From then on, the person is asked to look at their orders. */
 const DEADLINE_MS = 20_000;
 
-const Figure = v.pipe(v.number(), v.finite());
+const FiniteNumber = v.pipe(v.number(), v.finite());
 const Side = v.picklist(['UP', 'DOWN']);
 const OutcomeIndex = v.picklist([0, 1]);
 
@@ -27,9 +27,9 @@ const Position: v.GenericSchema<unknown, UpOrDownPosition> = v.object({
   outcomeIndex: OutcomeIndex,
   redeemable: v.boolean(),
   negativeRisk: v.exactOptional(v.boolean()),
-  shares: v.pipe(Figure, v.gtValue(0)),
-  costBasis: Figure,
-  entryPrice: Figure,
+  shares: v.pipe(FiniteNumber, v.gtValue(0)),
+  costBasis: FiniteNumber,
+  entryPrice: FiniteNumber,
 });
 
 const PendingOrder = v.pipe(
@@ -47,14 +47,14 @@ const PendingOrder = v.pipe(
     /** The hash of the signed order, by which the venue knows it. */
     orderId: v.string(),
     /** Milliseconds. */
-    submittedAt: Figure,
-    deadlineAt: Figure,
+    submittedAt: FiniteNumber,
+    deadlineAt: FiniteNumber,
     /** The stake in dollars; 0 for a sale. */
-    amount: Figure,
-    requestedShares: Figure,
-    requestedNotionalUsd: Figure,
+    amount: FiniteNumber,
+    requestedShares: FiniteNumber,
+    requestedNotionalUsd: FiniteNumber,
     /** Shares held before the order; null when that was not known. */
-    baselineShares: v.nullable(Figure),
+    baselineShares: v.nullable(FiniteNumber),
     baselinePosition: v.optional(Position),
   }),
   v.check(

@@ -1,6 +1,6 @@
 import { isFiniteNumber } from '@/core/records';
 import type { UpOrDownMarket, UpOrDownOutcome } from '@/core/rounds/round';
-import { formatDate, formatNumber } from '@/platform/formats';
+import { formatDateAs, formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import { getSideMark } from '../round/bar/tradeTexts';
 
@@ -12,8 +12,8 @@ export function formatRoundTime({ candleStartTime, candleInterval }: UpOrDownMar
   if (candleStartTime === undefined) return '—';
   const start = candleStartTime * 1000;
   return candleInterval === 'daily'
-    ? formatDate(start, { month: 'short', day: 'numeric', timeZone: NEW_YORK })
-    : formatDate(start, {
+    ? formatDateAs(start, { month: 'short', day: 'numeric', timeZone: NEW_YORK })
+    : formatDateAs(start, {
         hour: '2-digit',
         minute: '2-digit',
         hourCycle: 'h23',

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { trackFlowStep } from '@/core/analytics';
 import { isAddressValid } from '@/core/assets/formatters/addresses';
 import { selectWalletInfo, useAuthStore } from '@/core/auth/authStore';
+import { AnyText } from '@/core/schemas';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { noteOwner } from '@/core/session/owner';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
@@ -126,10 +127,9 @@ async function resolveUsername(username: string, isCurrent: IsCurrent): Promise<
   });
 }
 
-const Text = v.fallback(v.string(), '');
 const ResolvedUsername = v.object({
   success: v.literal(true),
-  addresses: v.object({ bnbAddress: Text, solAddress: Text }),
+  addresses: v.object({ bnbAddress: AnyText, solAddress: AnyText }),
 });
 
 /** The addresses under which a username receives; none when nobody has it, or when it could not be looked up. */

@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatChance } from '@/core/figures';
+import { MISSING } from '@/core/figures';
 import { getEligibleComboPositionId, isComboEligible } from '@/core/markets/outcomes/comboEligibility';
+import { isFiniteNumber } from '@/core/records';
 import type { SportsMarket } from '@/core/sports/hubGame';
 import { ComboBadge, ComboSelectionGlyph } from '@/features/cards/outcomes/ComboMarks';
 import { Button } from '@/ui/controls/Button';
@@ -14,6 +15,9 @@ interface PropMarketRowProps {
   market: SportsMarket;
   onPress(market: SportsMarket): void;
 }
+
+const formatWholePercent = (price: number | undefined): string =>
+  isFiniteNumber(price) ? `${Math.round(price * 100)}%` : MISSING;
 
 /** One bet on a player, with what each side is thought to be worth. */
 export function PropMarketRow({ market, onPress }: PropMarketRowProps) {
@@ -50,7 +54,7 @@ export function PropMarketRow({ market, onPress }: PropMarketRowProps) {
                 {outcome}
               </Text>
               <Text variant="small" fontWeight="semiBold" style={tabularFigures}>
-                {formatChance(outcomePrices[index])}
+                {formatWholePercent(outcomePrices[index])}
               </Text>
               {getEligibleComboPositionId(comboEligibility, index) && <ComboSelectionGlyph />}
             </View>

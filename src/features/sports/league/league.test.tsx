@@ -140,8 +140,8 @@ test('props fold open to their markets, each of which opens once for one press',
   expect(screen.getAllByTestId('sports.props.outcome').map(({ textContent }) => textContent)).toEqual([
     expect.stringMatching(/^Yes56%/),
     expect.stringMatching(/^No—/),
-    'Los Angeles Lakers<1%',
-    'Boston Celtics>99%',
+    'Los Angeles Lakers0%',
+    'Boston Celtics100%',
   ]);
   expect(within(card).getAllByTestId('prediction.comboSelectionGlyph')).toHaveLength(2);
   fireEvent.click(screen.getByRole('button', { name: 'Open Will he score?' }));

@@ -6,7 +6,7 @@ import { getBuyPrices } from '@/core/markets/texts/priceTexts';
 import { useLiveOutcomeProbability } from '@/core/realtime/liveOdds/useLiveOdds';
 import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
-import { SMALLEST_MARKET_BUY_USD } from '@/core/trading/orders/unifiedOrder';
+import { MARKET_BUY_MINIMUM_VALUE_USD } from '@/core/trading/orders/unifiedOrder';
 import { useUnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
 import { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
 import { useTranslation } from '@/ui/language';
@@ -76,7 +76,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
   });
 
   const isBelowMinAmount =
-    !isLimit && platform === 'polymarket' && order.amount > 0 && order.amount < SMALLEST_MARKET_BUY_USD;
+    !isLimit && platform === 'polymarket' && order.amount > 0 && order.amount < MARKET_BUY_MINIMUM_VALUE_USD;
   const isReadyForQuotes = funding.isSetUp && !book.isLoading;
   const purchase = usePredictionPurchase({
     enabled: oneClickEligible && isReadyForQuotes && !isBelowMinAmount,

@@ -196,7 +196,7 @@ test('what a resting order holds is made up for from the other pocket', async ()
   const buy = await openBuy({ amountUsd: '40', enabled: false });
   await buy.bid(60);
   buy.change({ enabled: true });
-  expect((await buy.quoted()).terms.funding).toMatchObject({ minimumCreditUsd: '25.48' });
+  expect(Number((await buy.quoted()).terms.funding?.minimumCreditUsd)).toBe(25.48);
   expect(await buy.slide()).toMatchObject({ state: expect.stringMatching(/accepted|filled/) });
   await buy.filled();
 });

@@ -178,7 +178,7 @@ export function getSaleRows(
         sign === 'down'
           ? t('sheets.predictionSell.rows.loss', 'Estimated loss')
           : t('sheets.predictionSell.rows.profit', 'Estimated profit'),
-      value: formatSignedUsd(estimatedPnL),
+      value: estimatedPnL === undefined ? MISSING : formatSignedUsd(estimatedPnL),
       tone: PNL_TONES[sign],
     });
   }

@@ -20,8 +20,10 @@ export function formatCashOutFiat(amount: number, currency = 'USD'): string {
 }
 
 /** "$5,000", and "$20.50". */
-export const formatCashOutUsdCompact = (amount: number): string =>
-  Number.isInteger(amount) ? `$${formatNumber(amount)}` : formatUsd(amount);
+export function formatCashOutUsdCompact(amount: number): string {
+  const known = numberOrZero(amount);
+  return Number.isInteger(known) ? `$${formatNumber(known)}` : formatUsd(known);
+}
 
 /** "25.00", without the unit. */
 export const formatCashOutUsdc = (amount: number): string =>
@@ -31,7 +33,7 @@ export const formatCashOutUsdc = (amount: number): string =>
   });
 
 export const formatCashOutAmount = (amount: number, source: CashOutSource): string =>
-  source === CASH_OUT_SOURCE.USDC ? `${formatCashOutUsdc(amount)} USDC` : formatUsd(amount);
+  source === CASH_OUT_SOURCE.USDC ? `${formatCashOutUsdc(amount)} USDC` : formatUsd(numberOrZero(amount));
 
 export const formatCashOutLimits = (minimum = CASH_OUT_MIN_USD, maximum = CASH_OUT_DAILY_MAX_USD): string =>
   t('cashOut.limits', 'Min {{minimum}} · Max {{maximum}} a day', {

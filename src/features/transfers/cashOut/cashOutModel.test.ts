@@ -36,6 +36,10 @@ test('amounts, limits and accounts are written for people', () => {
     '25.50 USDC',
     '$2,500.00',
   ]);
+  expect([formatCashOutAmount(Number.NaN, 'cash'), formatCashOutLimits(Number.NaN)]).toEqual([
+    '$0.00',
+    'Min $0 · Max $5,000 a day',
+  ]);
   expect([formatCashOutFiat(12.5, 'EUR'), formatCashOutFiat(Number.NaN)]).toEqual(['€12.50', '$0.00']);
   expect([
     formatCashOutDestination('****6789', null),

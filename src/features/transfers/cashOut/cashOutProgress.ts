@@ -1,5 +1,5 @@
 import type { CashOutSource, CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { TransferTimelineEvent } from '../kit/TransferPieces';
 import { formatCashOutUsdc } from './cashOutFormatters';
@@ -54,7 +54,7 @@ export function isCashLate(record: Moving, deposit: DepositState, now: number): 
 
 /** "Mar 4", in the person's language. */
 export const getCashOutExpectedArrival = (from = new Date()): string =>
-  formatDate(addBusinessDays(from, PAYOUT_BUSINESS_DAYS), { month: 'short', day: 'numeric' });
+  formatDateAs(addBusinessDays(from, PAYOUT_BUSINESS_DAYS), { month: 'short', day: 'numeric' });
 
 export interface CashOutTimelineStep extends TransferTimelineEvent {
   key: 'consolidating' | 'prepared' | 'sent' | 'paid';

@@ -5,6 +5,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useEscapeKey } from '@/ui/keyboard/escapeKey';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { EaseView } from '@/ui/motion/EaseView';
 import type { EaseTransition } from '@/ui/motion/easePresets';
@@ -19,7 +20,7 @@ interface SendSheetOverlayProps {
   /** The close button and a press beside the sheet. */
   onClose: () => void;
   children: ReactNode;
-  /** Stays in sight under the rows. */
+  /** Stays in sight under the rows, unless large text would leave them no room. */
   footer?: ReactNode;
   testID?: string;
 }
@@ -40,6 +41,7 @@ export function SendSheetOverlay({
   const { colors } = useUnistyles().theme;
   const { height } = useAppDimensions();
   const bottomInset = useBottomSafeArea();
+  const hasLargeText = useHasLargeText();
   // It would stay up from the field below, and cover the sheet.
   useEffect(() => Keyboard.dismiss(), []);
   useEscapeKey(onClose);
@@ -91,8 +93,9 @@ export function SendSheetOverlay({
         </View>
         <ScrollView bounces={false} showsVerticalScrollIndicator={false} style={styles.rows}>
           {children}
+          {hasLargeText && <View style={styles.scrolledFooter}>{footer}</View>}
         </ScrollView>
-        {footer}
+        {!hasLargeText && footer}
       </EaseView>
     </View>
   );
@@ -137,5 +140,6 @@ const styles = StyleSheet.create((theme) => {
     },
     // The rows' marks and texts stand in line with the title; the chosen row's ground reaches beyond.
     rows: { flexGrow: 0, flexShrink: 1, marginHorizontal: -theme.spacing.md },
+    scrolledFooter: { paddingHorizontal: theme.spacing.md },
   };
 });

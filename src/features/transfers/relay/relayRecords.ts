@@ -23,18 +23,18 @@ export interface RelayQuoteRequest {
   explicitDeposit?: boolean;
 }
 
-const Text = maybe(v.string());
+const MaybeText = maybe(v.string());
 const Count = maybe(v.number());
 
 const Side = v.fallback(
   plainObject({
     /** In base units. */
-    amount: Text,
+    amount: MaybeText,
     /** The least that arrives, in base units. */
-    minimumAmount: Text,
-    amountFormatted: Text,
+    minimumAmount: MaybeText,
+    amountFormatted: MaybeText,
     amountUsd: maybe(v.union([v.string(), v.number()])),
-    currency: maybe(plainObject({ chainId: Count, address: Text, symbol: Text, decimals: Count })),
+    currency: maybe(plainObject({ chainId: Count, address: MaybeText, symbol: MaybeText, decimals: Count })),
   }),
   {},
 );
@@ -43,16 +43,16 @@ const Fee = maybe(plainObject({ amountUsd: maybe(v.union([v.string(), v.number()
 const Quote = v.object({
   steps: v.array(
     v.object({
-      id: Text,
+      id: MaybeText,
       /** Relay's name for the whole transfer, under which it tells its status. */
-      requestId: Text,
-      depositAddress: Text,
+      requestId: MaybeText,
+      depositAddress: MaybeText,
       items: v.nullish(v.array(anyRecord<RelayStepItem>()), []),
     }),
   ),
   details: v.object({
-    sender: Text,
-    recipient: Text,
+    sender: MaybeText,
+    recipient: MaybeText,
     currencyIn: Side,
     currencyOut: Side,
     /** In seconds. */

@@ -26,6 +26,11 @@ test('an end that no toast could tell yet is not forgotten for a screen that has
   });
   const find = () => records.lookUp(({ requestId }) => requestId === sent.requestId);
   await records.remember(terms, sent, label);
+  /** The records are changed one after the other: once this change is through, so is all that had begun before. */
+  const settle = async () => {
+    await new Promise((resolve) => setTimeout(resolve));
+    await records.remember({ ...terms, amount: '1' }, { ...sent, requestId: '0x03' }, label);
+  };
 
   const earlier = new TransferTeller({ terms, requestId: sent.requestId, label });
   earlier.show(at('delivered', 'success'));
@@ -35,12 +40,12 @@ test('an end that no toast could tell yet is not forgotten for a screen that has
   const latest = new TransferTeller({ terms, requestId: '0x02', label });
   latest.enter(jest.fn());
   latest.show(at('pending', 'pending'));
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await settle();
   expect(await find()).toHaveLength(1);
 
   // Nobody has answered for an hour.
   latest.rest();
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await settle();
   expect(await find()).toHaveLength(1);
 
   latest.show(at('delivered', 'success'));

@@ -11,7 +11,7 @@ import {
   getSportsWatchlistImage,
   getSportsWatchlistTitle,
 } from '@/features/sports/watchedGames';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import type { SportsLeague } from './watchedSports';
 
@@ -104,7 +104,7 @@ function describeGame(game: HubGame, t: Translate): string {
 
 /** "Saved Mar 5" */
 function describeSaving(time: number, undated: string, t: Translate): string {
-  const day = formatDate(time, { month: 'short', day: 'numeric' });
+  const day = formatDateAs(time, { month: 'short', day: 'numeric' });
   return day ? t('sports.savedAt', 'Saved {{time}}', { time: day }) : undated;
 }
 

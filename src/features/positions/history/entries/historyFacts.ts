@@ -1,22 +1,22 @@
 import type { HistoryFact } from '../historyEntry';
 import { finite, historyCents, historyMoney, historyNumber } from '../historyTexts';
 
-type Figure = number | null | undefined;
+type MaybeNumber = number | null | undefined;
 
-export const sharesFact = (shares: Figure, label = 'Shares'): HistoryFact => ({
+export const sharesFact = (shares: MaybeNumber, label = 'Shares'): HistoryFact => ({
   label,
   value: historyNumber(shares),
   number: finite(shares),
   isPrivate: true,
 });
 
-export const priceFact = (price: Figure, label = 'Fill price'): HistoryFact => ({
+export const priceFact = (price: MaybeNumber, label = 'Fill price'): HistoryFact => ({
   label,
   value: historyCents(price),
   number: finite(Number(((price ?? Number.NaN) * 100).toFixed(4))),
 });
 
-export const moneyFact = (label: string, amount: Figure): HistoryFact => ({
+export const moneyFact = (label: string, amount: MaybeNumber): HistoryFact => ({
   label,
   value: historyMoney(amount),
   number: finite(amount),

@@ -1,6 +1,6 @@
 import { formatShares, formatSpendableUsd } from '@/core/figures';
 import { getPredictionExecutionErrorCode } from '@/core/trading/notices/executionErrors';
-import { SMALLEST_MARKET_BUY_USD } from '@/core/trading/orders/unifiedOrder';
+import { MARKET_BUY_MINIMUM_VALUE_USD } from '@/core/trading/orders/unifiedOrder';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { t } from '@/ui/language';
 import type { InputActionSwipeAction } from '../../modal/modalConfig';
@@ -75,7 +75,9 @@ export function getBuyFooter(
     );
   }
   if (buy.isBelowMinAmount) {
-    return tooSmall(t('missions.minimum', 'Minimum {{amount}}', { amount: `$${SMALLEST_MARKET_BUY_USD}` }));
+    return tooSmall(
+      t('missions.minimum', 'Minimum {{amount}}', { amount: `$${MARKET_BUY_MINIMUM_VALUE_USD}` }),
+    );
   }
   if (buy.oneClickEligible && !buy.hasExecutableUnifiedQuote && buy.totalCost > 0) {
     if (buy.oneClickIsQuoting) return slider(undefined, true);

@@ -4,7 +4,7 @@ import { formatUsd } from '@/core/figures';
 import { getReadState } from '@/core/query/readState';
 import { toasts } from '@/core/toasts';
 import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import { Button } from '@/ui/controls/Button';
 import { haptics } from '@/ui/haptics';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -44,7 +44,7 @@ export function ClaimDetails({ affiliate }: { affiliate: ReturnType<typeof useAf
           value={formatCommission(summary?.pending)}
         />
         {nextBatchDate && (
-          <TransferRow label={t('referrals.claim.next', 'Next payout')} value={formatDate(nextBatchDate)} />
+          <TransferRow label={t('referrals.claim.next', 'Next payout')} value={formatDateAs(nextBatchDate)} />
         )}
       </View>
       {affiliate.claimMutation.error && !isClaiming && (
@@ -80,7 +80,7 @@ export function ClaimDetails({ affiliate }: { affiliate: ReturnType<typeof useAf
           {payouts.map(({ id, amount, status, createdAt }) => (
             <TransferRow
               key={id}
-              label={[formatDate(createdAt), namePayout(status, t)].filter(Boolean).join(' · ')}
+              label={[formatDateAs(createdAt), namePayout(status, t)].filter(Boolean).join(' · ')}
               value={formatCommission(amount)}
               testID="referrals.payout"
             />

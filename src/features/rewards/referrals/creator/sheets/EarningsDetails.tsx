@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { formatUsd } from '@/core/figures';
 import { TransferRow } from '@/features/transfers/kit/TransferPieces';
-import { formatDate } from '@/platform/formats';
+import { formatDateAs } from '@/platform/formats';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { useAffiliateCommissions } from '../../affiliateQueries';
@@ -35,7 +35,7 @@ export function EarningsDetails() {
               {commissions.map(({ id, amount, status, userName, createdAt }) => (
                 <TransferRow
                   key={id}
-                  label={[userName && `@${userName}`, formatDate(createdAt), nameStatus(status, t)]
+                  label={[userName && `@${userName}`, formatDateAs(createdAt), nameStatus(status, t)]
                     .filter(Boolean)
                     .join(' · ')}
                   value={formatUsd(amount)}
