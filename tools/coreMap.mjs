@@ -1,5 +1,6 @@
 // `src/core/README.md` is the core's map. This names every folder that it forgets or only imagines, and keeps its list of
-// the files that nothing uses yet: what else nobody uses can go.
+// the files that nothing uses yet. It can't see single exports that only callers outside know: they stay, too, and the
+// map says how to tell them.
 import { existsSync, globSync, readdirSync, readFileSync } from 'node:fs';
 import { readImports } from './imports.mjs';
 
@@ -45,7 +46,7 @@ const faults = [
     .filter((file) => !kept.includes(file))
     .map(
       (file) =>
-        `${file} is used by nothing but tests: call it a fixture, delete it, or list it if code outside relies on it`,
+        `${file} is used by nothing but tests: call it a fixture, list it if code outside may rely on its names, or else delete it`,
     ),
   ...kept
     .filter((file) => !unused.includes(file))

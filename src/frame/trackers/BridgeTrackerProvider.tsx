@@ -24,7 +24,7 @@ export interface TrackedBridge {
 export interface BridgeTracker {
   activeBridge: TrackedBridge | null;
   isBridgeTrackerVisible: boolean;
-  /** Closes every shared sheet. */
+  /** Closes every shared sheet. For callers outside: of what the app itself sends, `TransferTeller` tells. */
   showBridgeTracker(bridge: TrackedBridge): void;
   /** The bridge is kept for one more second, for what is still fading out. */
   hideBridgeTracker(): void;

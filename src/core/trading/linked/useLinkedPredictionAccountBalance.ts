@@ -29,7 +29,7 @@ const LISTING_MS = 8000;
 const REFRESH_MS = 20_000;
 const REFRESH_WITHOUT_ORDERS_MS = 4000;
 
-class OrdersNotListedError extends Error {}
+const ORDERS_UNKNOWN = new Error('The open orders can’t be read.');
 
 /** An account that is not authenticated with the venue has no orders that anybody could list. */
 async function readCashInOrders({ accountId }: LinkedPredictionAccount): Promise<bigint> {
@@ -37,7 +37,7 @@ async function readCashInOrders({ accountId }: LinkedPredictionAccount): Promise
   try {
     const listing = createLinkedPredictionAccountsApi(getAccessToken).listOrders(accountId);
     const answer = await waitAtMost(LISTING_MS, listing);
-    if (!answer) throw new OrdersNotListedError('The open orders were not listed in time.');
+    if (!answer) throw ORDERS_UNKNOWN;
     return rows.readCashInOrders(answer.orders);
   } catch (error) {
     if (isRecord(error) && isRefusalStatus(error.status)) return 0n;
@@ -100,7 +100,7 @@ export function useBalanceOfLinkedAccount(account: LinkedPredictionAccount | nul
     isBalanceLoaded: isAvailableKnown,
     isLoading,
     isFetched,
-    error: error ?? (data && !isAvailableKnown ? new OrdersNotListedError() : null),
+    error: error ?? (data && !isAvailableKnown ? ORDERS_UNKNOWN : null),
     refetch,
   };
 }
