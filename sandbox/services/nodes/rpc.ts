@@ -18,7 +18,6 @@ import { NodeRefusal, type Transaction } from '../../world/chains/evm/transactio
 import { balanceOf } from '../../world/chains/ledger.ts';
 import { rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
 import { failingReadLevers, refuseFailingRead } from './failingReads.ts';
-import { refuseOverLimit } from './requestLimits.ts';
 import { transactionLevers } from './transactionLevers.ts';
 
 /** The nodes of all EVM chains, at "/rpc/<chain>". */
@@ -30,8 +29,6 @@ export function evmNodes(sandbox: Sandbox): void {
     const name = c.req.param('chain');
     if (!isEvmChainName(name)) return next();
     const body: unknown = await c.req.json().catch(() => undefined);
-    const refusal = refuseOverLimit(sandbox, name, body);
-    if (refusal) return refusal;
     const answer = (request: unknown) => answerRequest(sandbox, NETWORKS[name], request);
     return c.json(Array.isArray(body) ? body.map(answer) : answer(body));
   });

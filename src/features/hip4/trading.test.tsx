@@ -133,10 +133,11 @@ async function expectEverywhere({ shares, held, orders }: { shares: number; held
   const { pockets } = await act(async () =>
     (await fetch(`${env.API_URL}/v1/predictions/cash`, { headers })).json(),
   );
-  expect(pockets[1]).toMatchObject({
+  const [, { pocket, availableUsd, reservedUsd }] = pockets;
+  expect({ pocket, available: Number(availableUsd), reserved: Number(reservedUsd) }).toEqual({
     pocket: 'hyperliquid_owner_usdc',
-    availableUsd: String(trading.cash.cashState?.predictionCash),
-    reservedUsd: String(held),
+    available: trading.cash.cashState?.predictionCash,
+    reserved: held,
   });
 }
 

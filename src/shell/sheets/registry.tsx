@@ -125,7 +125,10 @@ const SHEETS: SheetTable = {
     sheetProps: { detents: ['auto'] },
   },
   [SHEET_IDS.CONVERT_USDCE]: {
-    content: late(() => import('@/features/transfers/usdce/UsdceConversionSheet'), 'UsdceConversionSheet'),
+    content: late(
+      () => import('@/features/transfers/usdce/PolymarketUsdceConversionSheet'),
+      'PolymarketUsdceConversionSheet',
+    ),
     title: (t) => t('prediction.usdce.title', 'Convert USDC.e'),
     sheetProps: { detents: [0.9] },
   },

@@ -156,7 +156,7 @@ test('the notice offers the step that helps, and none that leads nowhere', async
   const unread = { kind: 'setup', state: 'needs_setup', reason: 'readiness_unavailable' } as const;
   rerender(<MarketTradingNotice {...props} gate={unread} />);
   expect(screen.getByTestId('prediction.detail.tradingNotice')).toHaveTextContent(
-    /^We couldn’t check whether you can trade\.Try again$/,
+    /^We couldn’t check whether you can trade\.Retry connection$/,
   );
 
   const noCash = { kind: 'setup', state: 'no_balance', reason: 'auth_required' } as const;

@@ -34,6 +34,12 @@ const getDollars = ({ cash, inOrders }: Money): number => cash + inOrders;
 export const haveBothMoved = (before: Money, now: Money): boolean =>
   getDollars(before) !== getDollars(now) && describeShares(before) !== describeShares(now);
 
+/** Whether there are shares that were not there before: their side has heard of the change. */
+export function haveSharesCome(before: Money, now: Money): boolean {
+  const sizes = new Map(before.positions.map(({ id, size = 0 }) => [id, size]));
+  return now.positions.some(({ id, size = 0 }) => size > (sizes.get(id) ?? 0));
+}
+
 /** Of what has moved, this can be lost between the price that was paid and the bid. */
 const MOST_SPREAD = 0.1;
 const CENT = 0.01;
@@ -51,4 +57,22 @@ export function staysTheSame(before: Money, now: Money, prices: PositionPrices):
     );
   const moved = Math.abs(getDollars(now) - getDollars(before));
   return Math.abs(total(now) - total(before)) <= Math.max(moved * MOST_SPREAD, CENT);
+}
+
+/** Whether more dollars have come than all that was held could have brought: at least some of them are new money. */
+export function hasNewMoney(before: Money, now: Money, prices: PositionPrices): boolean {
+  const values = before.positions.map((position) => getPositionValue(position, prices));
+  if (values.includes(undefined)) return false;
+  const worth = values.reduce<number>((sum, value = 0) => sum + value, 0);
+  return getDollars(now) - getDollars(before) > worth * (1 + MOST_SPREAD) + CENT;
+}
+
+/** Whether the dollars that have come can be the payouts of these positions, or of some of them. */
+export function canBePayout(before: Money, now: Money, collecting: readonly string[]): boolean {
+  const payouts = before.positions.flatMap((position) =>
+    collecting.includes(position.id) ? (getPositionValue(position, new Map()) ?? 0) : [],
+  );
+  const gained = getDollars(now) - getDollars(before);
+  const most = payouts.reduce((sum, payout) => sum + payout, 0);
+  return gained >= Math.min(...payouts) * (1 - MOST_SPREAD) && gained <= most + CENT;
 }

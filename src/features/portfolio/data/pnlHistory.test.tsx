@@ -77,7 +77,9 @@ test('the whole history agrees with the closed and the open positions', async ()
     );
     const open = positionsOf(sandbox, holderAt(sandbox, address) ?? '').filter(({ shares }) => shares > 0);
     return sum([
-      ...(await closed.json()).map(({ realizedPnl }: { realizedPnl: number }) => realizedPnl),
+      ...(await closed.json()).map(({ realizedPnl }: { realizedPnl: number | string }) =>
+        Number(realizedPnl),
+      ),
       ...open.map(({ place, shares, cost }) => shares * chanceOf(sandbox, place) - cost),
     ]);
   }

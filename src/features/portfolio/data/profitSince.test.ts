@@ -49,6 +49,9 @@ test('change, line and percentage go on together', () => {
   const fallen = bringUpToDate(won, -3);
   expect(fallen).toMatchObject({ profit: -1, percent: -5 });
   expect(fallen.points.map(({ value }) => value)).toEqual([0, expect.closeTo(-2.98)]);
+  // However small it is: it would come and go with every price.
+  expect(bringUpToDate({ ...history, profit: 6, percent: 0.06 }, 3).percent).toBeCloseTo(0.09);
+  expect(bringUpToDate({ ...history, profit: 0.2, percent: 0 }, 0.1).percent).toBe(0);
   // Two cents and a rounded percentage don't tell what was staked.
   expect(bringUpToDate(history, -2.41).percent).toBeUndefined();
   expect(bringUpToDate({ ...history, percent: undefined, points: [] }, 1)).toMatchObject({

@@ -32,19 +32,25 @@ export function getProfitSince(
   return roundToCents(profit);
 }
 
-/** Of a smaller percentage, rounding leaves too little to tell what amount it is one of. */
-const SMALLEST_PERCENT = 1;
+/** Percentages come rounded to hundredths, and are shown in tenths. */
+const ROUNDED_BY = 0.005;
+const MOST_ERROR = 0.1;
 
-/** The history with what was gained since. Its percentage stays one of the same amount. */
+/**
+ * The history with what was gained since. Its percentage stays one of the same amount, unless the profit has grown so
+ * much that the rounding would show.
+ */
 export function bringUpToDate(history: PnlHistory, profitSince: number): PnlHistory {
   if (profitSince === 0) return history;
   const profit = history.profit + profitSince;
-  const { percent = 0, points } = history;
+  const { percent, points } = history;
   const last = points.at(-1);
+  const growth = profit / history.profit;
+  const isTold = percent !== undefined && Math.abs(growth) * ROUNDED_BY <= MOST_ERROR;
   return {
     ...history,
     profit,
-    percent: Math.abs(percent) >= SMALLEST_PERCENT ? (profit * percent) / history.profit : undefined,
+    percent: isTold ? percent * growth : undefined,
     points: last ? [...points.slice(0, -1), { ...last, value: last.value + profitSince }] : points,
   };
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getReadState, type Read } from '@/core/query/readState';
@@ -8,7 +8,15 @@ import { generateRedemptionKey, usePolymarketTradingStore } from '@/core/trading
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import type { PortfolioDataStatus } from '../header/headerRecords';
 import { isAmountKnown } from '../header/shownAmount';
-import { describeMoney, haveBothMoved, type Money, staysTheSame } from './moneyForms';
+import {
+  canBePayout,
+  describeMoney,
+  hasNewMoney,
+  haveBothMoved,
+  haveSharesCome,
+  type Money,
+  staysTheSame,
+} from './moneyForms';
 import type { PortfolioCashReading } from './usePortfolioCash';
 
 /** By what the portfolio shows: the last cash and positions that belong together. */
@@ -16,6 +24,8 @@ const useMoneyStore = createPersonStore<Readonly<Record<string, Money>>>(() => (
 
 /** After each look at both sides. The last one is for its answers to arrive here. */
 const PAUSES_MS = [1500, 500];
+/** So late, the backend has heard of what was traded before the first look. */
+const PAUSES_AT_FIRST_MS = [1500, 2000, 500];
 /** Where something was traded, its shares will come, however late the backend hears of them. */
 const PAUSES_AFTER_TRADE_MS = [1500, 2500, 4000, 7000, 14_000, 500];
 
@@ -50,11 +60,14 @@ export function useSettledMoney(
   const settle = useEffectEvent((isLastWord = false): boolean => {
     const last = useMoneyStore.getState()[selection];
     if (!read) return true;
+    const { prices } = usePositionsPriceStore.getState();
     const isSettled = last
-      ? staysTheSame(last, read, usePositionsPriceStore.getState().prices)
-      : // Nobody knows whether the cash has the payout already.
-        !isCollecting;
-    if (!isSettled && !isLastWord) return false;
+      ? staysTheSame(last, read, prices) || hasNewMoney(last, read, prices)
+      : // Nobody knows whether the cash has the payout already, or the list what was bought.
+        !isCollecting && !hasJustTraded();
+    // A payout that has come ends by itself, with its shares.
+    const isWaiting = last !== undefined && isCollecting && canBePayout(last, read, collecting);
+    if (!isSettled && (!isLastWord || isWaiting)) return false;
     if (last?.positions !== positions || describeMoney(last) !== description) {
       useMoneyStore.setState({ [selection]: read });
     }
@@ -62,8 +75,9 @@ export function useSettledMoney(
   });
   const getPauses = useEffectEvent(() => {
     const last = useMoneyStore.getState()[selection];
-    if (read && last && haveBothMoved(last, read)) return PAUSES_MS;
-    const hasTraded = isCollecting || hasJustTraded() || (read && last && read.inOrders < last.inOrders);
+    if (!last) return PAUSES_AT_FIRST_MS;
+    if (read && (haveBothMoved(last, read) || haveSharesCome(last, read))) return PAUSES_MS;
+    const hasTraded = isCollecting || hasJustTraded() || (read && read.inOrders < last.inOrders);
     return hasTraded ? PAUSES_AFTER_TRADE_MS : PAUSES_MS;
   });
   const readAgain = useEffectEvent(() => Promise.allSettled([cash.refetch(), readPositions()]));
@@ -80,19 +94,23 @@ export function useSettledMoney(
         await new Promise((resolve) => setTimeout(resolve, pause));
         if (isOver) return;
       }
-      // A payout that is on its way ends by itself, and is then looked at again.
-      if (!isCollecting || !useMoneyStore.getState()[selection]) settle(true);
+      settle(true);
     })();
     return () => {
       isOver = true;
     };
   }, [selection, description, isActive, isCollecting]);
 
+  // What has been sold or collected is in play no more, also while its dollars are awaited.
+  const leaving = useLingering(collecting);
+  const gone = (settled?.positions ?? []).flatMap(({ id }) =>
+    positions.some((position) => position.id === id) ? [] : id,
+  );
   const unsettled: PortfolioDataStatus = isAmountKnown(status) ? 'loading' : status;
   return {
     cash: settled ? { ...settled, status } : { cash: 0, inOrders: undefined, status: unsettled },
     positions: settled?.positions ?? positions,
-    collecting,
+    collecting: [...leaving, ...gone],
   };
 }
 
@@ -105,3 +123,16 @@ const useCollecting = (positions: readonly PredictionPosition[]): readonly strin
       ),
     ),
   );
+
+const LINGERS_MS = 1000;
+
+/** With those that were among them a moment ago: a payout is confirmed just before its position goes. */
+function useLingering(ids: readonly string[]): readonly string[] {
+  const [known, setKnown] = useState(ids);
+  if (ids.some((id) => !known.includes(id))) setKnown([...known, ...ids]);
+  useEffect(() => {
+    const timer = setTimeout(() => setKnown(ids), LINGERS_MS);
+    return () => clearTimeout(timer);
+  }, [ids]);
+  return known;
+}

@@ -70,6 +70,8 @@ export const usePositionsPriceStore = createPersonStore<PositionsPriceStore>((se
       const entry = prices.get(record.tokenId ?? '');
       const isOlder = entry?.silentSince !== undefined && entry.silentSince < readAt;
       if (!isOlder || entry.resolvedPrice !== undefined) continue;
+      // A record that says nothing of the price takes none away.
+      if (record.currentPrice === undefined && !isOver(record)) continue;
       const moved = moveWith(record, entry);
       if (moved) prices.set(entry.assetId, { ...moved, silentSince: readAt });
       else prices.delete(entry.assetId);
@@ -79,17 +81,19 @@ export const usePositionsPriceStore = createPersonStore<PositionsPriceStore>((se
   },
 }));
 
+const isOver = ({ closed, redeemable }: PolymarketPositionRecord) => closed === true || redeemable === true;
+
 /**
  * A snapshot tells the middle of the market, and a share brings the bid. Both move together, so the last known distance
- * between them gives the bid. Once trading is over, the snapshot alone counts.
+ * between them gives the bid. Where one of the two was missing, or once trading is over, the snapshot alone counts.
  */
 function moveWith(
-  { currentPrice, closed, redeemable }: PolymarketPositionRecord,
+  record: PolymarketPositionRecord,
   entry: PositionPriceEntry,
 ): PositionPriceEntry | undefined {
+  const { currentPrice } = record;
   const [bid, ask] = [readPrice(entry.bestBid), readPrice(entry.bestAsk)];
-  if (currentPrice === undefined || closed || redeemable) return undefined;
-  if (bid === null || ask === null) return entry;
+  if (currentPrice === undefined || isOver(record) || bid === null || ask === null) return undefined;
   const distance = (ask - bid) / 2;
   return {
     assetId: entry.assetId,

@@ -96,8 +96,26 @@ test('once nobody follows a price, it stays the last one known until positions a
   await read(records);
   expect(current()).toEqual([0.3, 0.48]);
   await act(async () => other.unmount());
+  await read([{ tokenId: '1' }, { tokenId: '2' }]);
+  expect(current()).toEqual([0.3, 0.48]);
   await read(records.map((record) => ({ ...record, closed: true })));
   expect(current()).toEqual([null, null]);
+  queryClient.clear();
+});
+
+test('the bid of a book without sellers ends with the next read, and is then asked for anew', async () => {
+  const { unmount } = show(['1']);
+  connect();
+  const price = priceOf('1');
+  await tell('BOOK', { asset_id: '1', bids: levels('0.9'), asks: [] });
+  await act(async () => unmount());
+  expect(price.current).toBe(0.9);
+  await act(async () => {
+    jest.advanceTimersByTime(10);
+    queryClient.setQueryData(['prediction-positions', '0xabc'], [{ tokenId: '1', currentPrice: 0.1 }]);
+  });
+  expect(price.current).toBeNull();
+  expect(usePositionsPriceStore.getState().prices.has('1')).toBe(false);
   queryClient.clear();
 });
 

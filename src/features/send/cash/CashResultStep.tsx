@@ -1,7 +1,7 @@
 import { formatUsd } from '@/core/figures';
-import { leaveTransfer } from '@/features/transfers/entry/leaveTransfer';
 import type { TransferTimelineEvent } from '@/features/transfers/kit/TransferPieces';
 import { ConvertUsdceButton } from '@/features/transfers/usdce/ConvertUsdceButton';
+import { leaveFor } from '@/frame/leaveFor';
 import { openSupportAbout } from '@/frame/routes/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -48,7 +48,7 @@ export function CashResultStep({ review, onDone }: { review: CashReview; onDone:
           {isLost && (
             <Button
               size="full"
-              onPress={() => leaveTransfer(onDone, () => openSupportAbout(requestId ?? ''))}
+              onPress={() => leaveFor(onDone, () => openSupportAbout(requestId ?? ''))}
               testID="send.result.support"
             >
               {t('relay.status.support', 'Contact support')}

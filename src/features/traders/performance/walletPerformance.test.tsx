@@ -100,6 +100,6 @@ test('trades that come without the name of their market get it on the page of th
   setShareOfGaps(1);
   const { data } = await act(() => result.current.refetch());
   setShareOfGaps(0);
-  expect(data?.data.recentTrades?.[0]).not.toHaveProperty('icon');
+  expect(data?.data.recentTrades?.[0]?.icon).toBeUndefined();
   expect(names()).toEqual(whole);
 });

@@ -1,13 +1,13 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatTokenAmount } from '@/core/assets/formatters/values';
+import { leaveFor } from '@/frame/leaveFor';
 import { openSupportAbout } from '@/frame/routes/openSupport';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
-import { leaveTransfer } from '../entry/leaveTransfer';
 import { TransferNotice, TransferProgress } from '../kit/TransferPieces';
 import { useIsSendSlow } from '../kit/useIsSendSlow';
 import { EarlierNotice } from '../relay/EarlierNotice';
@@ -56,7 +56,7 @@ export function ConvertProgress({
             {lostId && (
               <Button
                 size="full"
-                onPress={() => leaveTransfer(onClose, () => openSupportAbout(lostId))}
+                onPress={() => leaveFor(onClose, () => openSupportAbout(lostId))}
                 testID="convert.support"
               >
                 {t('relay.status.support', 'Contact support')}

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { leaveFor } from '@/frame/leaveFor';
 import { openSupport, openSupportAbout } from '@/frame/routes/openSupport';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
-import { leaveTransfer } from '../entry/leaveTransfer';
 import { TransferNotice, TransferProgress, type TransferTimelineEvent } from '../kit/TransferPieces';
 import { ConvertUsdceButton } from '../usdce/ConvertUsdceButton';
 import { useOlderDollars } from '../usdce/useOlderDollars';
@@ -73,8 +73,7 @@ export function RelayTransferStatus({
   const needsSupport = state === 'failed' || (isUnderWay && isLate && isOverdue(transfer));
   const hasNextStep = usdceRaw > 0n || needsSupport;
   const reference = requestId ?? txHashes.at(-1);
-  const getSupport = () =>
-    leaveTransfer(onDone, () => (reference ? openSupportAbout(reference) : openSupport()));
+  const getSupport = () => leaveFor(onDone, () => (reference ? openSupportAbout(reference) : openSupport()));
   const events: TransferTimelineEvent[] = [
     {
       key: 'sent',

@@ -4,12 +4,12 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
+import { leaveFor } from '@/frame/leaveFor';
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
 import { openPredictionWithdraw } from '../entry/cashOutRoutes';
-import { leaveTransfer } from '../entry/leaveTransfer';
 import { TransferHeader, TransferProgress } from '../kit/TransferPieces';
 import { findVenue, nameTransfer } from './nameTransfer';
 import { RelayTransferStatus } from './RelayTransferStatus';
@@ -84,7 +84,7 @@ export function TransferReceiptSheet({
         to={to}
         arrived={t('relay.status.arrived', 'Arrived at {{to}}', { to })}
         onDone={onClose}
-        onStartAgain={() => leaveTransfer(onClose, startAgain)}
+        onStartAgain={() => leaveFor(onClose, startAgain)}
         onCheck={() => void checkNow()}
         isChecking={isChecking}
         isReceipt

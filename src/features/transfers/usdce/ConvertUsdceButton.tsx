@@ -1,7 +1,7 @@
 import { formatSixDecimals } from '@/core/trading/cash/balanceAmounts';
+import { leaveFor } from '@/frame/leaveFor';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
-import { leaveTransfer } from '../entry/leaveTransfer';
 import { openUsdceConversion } from './openUsdceConversion';
 
 interface ConvertUsdceButtonProps {
@@ -19,7 +19,7 @@ export function ConvertUsdceButton({ amountRaw, onClose, testID }: ConvertUsdceB
   return (
     <Button
       size="full"
-      onPress={() => leaveTransfer(onClose, () => openUsdceConversion(amountRaw))}
+      onPress={() => leaveFor(onClose, () => openUsdceConversion(amountRaw))}
       testID={testID}
     >
       {t('prediction.usdce.convert', 'Convert {{amount}} USDC.e', { amount: formatSixDecimals(amountRaw) })}

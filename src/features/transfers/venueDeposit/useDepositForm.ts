@@ -7,11 +7,11 @@ import { platformDepositConfig } from '@/features/deposit/entry/depositDestinati
 import { openDepositFlow } from '@/features/deposit/entry/fundingRoutes';
 import type { PredictionPlatform } from '@/features/deposit/entry/fundingTransferParams';
 import { useBridgeableTokens } from '@/features/deposit/entry/useBridgeableTokens';
+import { leaveFor } from '@/frame/leaveFor';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { haptics } from '@/ui/haptics';
 import { useDebounce } from '@/ui/keyboard/useDebounce';
-import { leaveTransfer } from '../entry/leaveTransfer';
 import { computeGasReserve } from '../gasReserve';
 import { useQuoteRenewal } from '../relay/useQuoteRenewal';
 import {
@@ -158,11 +158,11 @@ export function useDepositForm({
     review: () => flow.getQuote(token, amountInput),
     topUp() {
       report('top_up_clicked', { ...describeToken(), reason: 'source_shortfall' });
-      leaveTransfer(onClose, () => presentSheet(SHEET_IDS.TOPUP_SHEET).catch(() => undefined));
+      leaveFor(onClose, () => presentSheet(SHEET_IDS.TOPUP_SHEET).catch(() => undefined));
     },
     buyCrypto() {
       report('buy_crypto_link_clicked');
-      leaveTransfer(onClose, () => openDepositFlow({ destination: 'polymarket' }));
+      leaveFor(onClose, () => openDepositFlow({ destination: 'polymarket' }));
     },
   };
 }

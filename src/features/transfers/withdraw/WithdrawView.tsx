@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { formatAddress } from '@/core/assets/formatters/addresses';
 import { formatSpendableUsd, formatUsd } from '@/core/figures';
 import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
+import { leaveFor } from '@/frame/leaveFor';
 import { useBackButton } from '@/frame/useBackButton';
 import { Button } from '@/ui/controls/Button';
 import { AssetBadge } from '@/ui/display/AssetBadge';
@@ -15,7 +16,6 @@ import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
 import { Sending } from '../convert/ConvertProgress';
 import { openCashOut } from '../entry/cashOutRoutes';
-import { leaveTransfer } from '../entry/leaveTransfer';
 import { SendOptionRow } from '../kit/SendOptionRow';
 import { SendSheetOverlay } from '../kit/SendSheetOverlay';
 import { TransferActionModal } from '../kit/TransferActionModal';
@@ -243,7 +243,7 @@ function Status({ form, source, onClose }: PartProps) {
   const { submitted, terms, submittedAmount, destinationName, error, isCheckingStatus, checkStatus } =
     form.flow;
   if (!submitted || !terms) return null;
-  const cashOut = () => leaveTransfer(onClose, openCashOut);
+  const cashOut = () => leaveFor(onClose, openCashOut);
   return (
     <RelayTransferStatus
       transfer={submitted}

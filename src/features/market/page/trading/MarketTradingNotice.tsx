@@ -26,7 +26,7 @@ const SETUP_STEPS = {
 const LABELS_BY_REASON: Partial<Record<SetupReason, string>> = {
   wallet_session_required: 'Sign in to reconnect',
   auth_required: 'Reconnect trading',
-  readiness_unavailable: 'Try again',
+  readiness_unavailable: 'Retry connection',
 };
 
 interface MarketTradingNoticeProps {

@@ -16,7 +16,7 @@ import { formatUsdce } from './legacyUsdce';
 import { type ConversionStep, useUsdceConversion } from './useUsdceConversion';
 
 /** Turns the USDC.e that a trading wallet still holds into pUSD, the cash that trades. */
-export function UsdceConversionSheet({
+export function PolymarketUsdceConversionSheet({
   amountRaw,
   onClose,
   scrollRef,
