@@ -57,8 +57,14 @@ async function openWins() {
   const onClose = jest.fn();
   const app = await renderApp(<PredictionWinSheet positions={positions} onClose={onClose} />);
   const sent = jest.spyOn(sandbox, 'fetch');
+  /** How many were asked for. A refused one is asked for again, by the same key. */
   const executed = () =>
-    sent.mock.calls.filter(([request]) => (request as Request).url.endsWith(EXECUTE)).length;
+    new Set(
+      sent.mock.calls.flatMap(([request]) => {
+        const { url, headers } = request as Request;
+        return url.endsWith(EXECUTE) ? headers.get('X-Idempotency-Key') : [];
+      }),
+    ).size;
   return { app, sandbox, person, wins, onClose, sent, executed };
 }
 
