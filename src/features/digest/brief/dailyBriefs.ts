@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import { isRecord, parseJson, readText } from '@/core/records';
-import { anyItems, AnyText, Figure, FilledText, Flag, knownItems, maybe, orNull } from '@/core/schemas';
+import { AnyText, anyItems, Figure, FilledText, Flag, knownItems, maybe, orNull } from '@/core/schemas';
 import { SERVER_URL } from '@/core/sdk/environment';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import { sendToBackend } from '@/core/sdk/sendToBackend';
