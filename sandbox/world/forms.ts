@@ -33,7 +33,7 @@ const FIXED_RECORDS = ['typedData', 'transaction', 'safeTransaction', 'calls', '
 
 /** Times, codes, versions, places in a list, and the unit in which an amount is counted. */
 const FIXED_FIELDS =
-  /(At|Ms|Time|Timestamp|Date|Seconds|Index|ChainId|Decimals|Version|Nonce|Raw|Units)$|^(t|ts|time|timestamp|date|index|chainId|decimals|version|nonce|status|code|expiration|interval|sequence|raw)$/;
+  /(At|Ms|Time|Timestamp|Date|Seconds|Index|ChainId|Decimals|Version|Nonce|Type|Raw|Units)$|^(t|ts|time|timestamp|date|index|chainId|decimals|version|nonce|status|code|expiration|interval|sequence|raw)$/;
 
 const ID_FIELDS = ['id', 'conditionId', 'tokenId', 'assetKey', 'slug', 'walletAddress', 'address', 'symbol'];
 
