@@ -242,7 +242,7 @@ describe('a lost answer', () => {
     ['never arrived reads with the reason', false, expect.stringContaining('Too many')],
   ])('to an order that was refused on its way and %s', async (_, hasArrived, told) => {
     startFastClock();
-    const trade = await arrangeTrade({ tokens: { '+3010': '40' } }, { now: Date.now });
+    const trade = await arrangeTrade({ tokens: { '+3010': '40' } });
     await trade.open(SELL);
     await trade.enableTrading();
     if (hasArrived) refuseRepetitions(/\/exchange$/);

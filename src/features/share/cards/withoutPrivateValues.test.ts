@@ -18,11 +18,12 @@ const record = {
   topCalls: [{ title: 'Will it?', returnPct: 80 }],
 } as const;
 
+// A card also says when it was made, with thousandths of a second: figures are looked for with what stands before them.
 test.each<[string, ShareCardModel, secret: RegExp, known: string]>([
   [
     'a position',
     createPredictionPositionShareCard({ question: 'Will it?', outcome: 'Yes', ...figures }),
-    /356|285/,
+    /\$(356|285)/,
     '+125.0%',
   ],
   [
@@ -32,13 +33,13 @@ test.each<[string, ShareCardModel, secret: RegExp, known: string]>([
       outcome: 'Up',
       ...figures,
     }),
-    /356|285|713/,
+    /\$(356|285)|"713/,
     'Bitcoin',
   ],
   [
     'a trade',
     createPredictionTradeShareCard({ title: 'Will it?', price: 0.4, size: 713, value: 285.2 }),
-    /713|285/,
+    /\$285|"713/,
     '40¢',
   ],
   [
@@ -60,7 +61,7 @@ test.each<[string, ShareCardModel, secret: RegExp, known: string]>([
       tape: [],
       realizedPnl: 356.5,
     }),
-    /356/,
+    /356\.5/,
     'Will it?',
   ],
 ])('%s is shown without what its owner hides', (_name, card, secret, known) => {
