@@ -37,7 +37,7 @@ test('cash is known once every account has been read', () => {
   const read = (data: number | undefined, isError = false) => ({ data, isError });
   expect(sumCash([read(10.1), read(0.2)])).toEqual({ cash: 10.3, status: 'ready' });
   expect(sumCash([read(10)], true)).toEqual({ cash: 10, status: 'partial' });
-  expect(sumCash([read(1.005)])).toEqual({ cash: 1.01, status: 'ready' });
+  expect(sumCash([read(1.008)])).toEqual({ cash: 1, status: 'ready' });
   expect(sumCash([read(10), read(5, true)]).status).toBe('stale');
   expect(sumCash([read(10), read(undefined)]).status).toBe('loading');
   expect(sumCash([read(10), read(undefined, true)]).status).toBe('unavailable');

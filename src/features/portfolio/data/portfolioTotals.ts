@@ -1,4 +1,4 @@
-import { roundToCents } from '@/core/cents';
+import { floorToCents, roundToCents } from '@/core/cents';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getReadState, type Read } from '@/core/query/readState';
 import type { PositionPrices } from '@/features/positions/prices/positionPrices';
@@ -17,11 +17,11 @@ export interface PortfolioCash {
 }
 
 /**
- * The cash of these accounts together. One that has not been read makes the whole unknown, never smaller. `isPartial`:
- * there is another one, of which nobody says where its cash is.
+ * The cash of these accounts together, cut to the cent as in the dock. One that has not been read makes the whole unknown,
+ * never smaller. `isPartial`: there is another one, of which nobody says where its cash is.
  */
 export const sumCash = (reads: readonly CashRead[], isPartial = false): PortfolioCash => ({
-  cash: roundToCents(reads.reduce((sum, { data = 0 }) => sum + data, 0)),
+  cash: floorToCents(reads.reduce((sum, { data = 0 }) => sum + data, 0)),
   status: joinStatuses(getPortfolioDataStatus(reads), isPartial ? 'partial' : 'ready'),
 });
 
