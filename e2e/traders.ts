@@ -20,7 +20,7 @@ export function expectMadeBy(sandbox: Sandbox, wallet: string, text: string): vo
 
 /** Whether this is told of a wallet. Of some, the service leaves out what it makes or how it grows. */
 export const isTold = (wallet: string, field: 'netProfitUsd' | 'capitalProfile'): boolean =>
-  field in withGaps<Record<string, unknown>>({ [field]: true }, wallet, { [field]: undefined });
+  withGaps<Record<string, unknown>>({ [field]: true }, wallet, { [field]: undefined })[field] === true;
 
 /** The app's own reads about traders that a page has sent, by address and path. */
 export function noteReads(page: Page): string[] {

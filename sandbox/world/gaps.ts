@@ -10,8 +10,8 @@ export function setShareOfGaps(next: number): void {
 
 /**
  * Real services leave out what they happen not to know. `optional` says what then stands in a field's place: null, an
- * empty value, or `undefined` for no field at all, which some services say as null, too. What a record lacks hangs on its id alone, so that every address tells
- * the same of it.
+ * empty value, or `undefined` for no field at all, which some services say as null, too. What a record lacks hangs on its
+ * id alone, so that every address tells the same of it.
  */
 export function withGaps<Row extends object>(
   row: Row,
