@@ -9,6 +9,7 @@ import {
 } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { type RunningSandbox, startSandbox } from '../sandbox/server.ts';
+import { sharedNodes } from '../sandbox/services/nodes/sharedNodes.ts';
 import { beginAtSameMoment, shiftClock } from '../sandbox/testing/moment.ts';
 import { type FundedPerson, fundedPerson, lastCodeFor, readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { namePeopleInTurn } from '../sandbox/testing/samePeople.ts';
@@ -41,6 +42,7 @@ export const test = base.extend<Fixtures>({
     const running = await startSandbox(0);
     // A test of the first steps makes them due again.
     firstSteps(running.sandbox).areDue = false;
+    sharedNodes(running.sandbox).areInUse = true;
     await use(running);
     browser.off('context', shift);
     await running.stop();
@@ -74,7 +76,9 @@ export const test = base.extend<Fixtures>({
         // The market may leave a price limit behind before it is quoted. The app then asks again.
         const isPriceGone =
           /status of 422/.test(message.text()) && /purchases\/prepare/.test(message.location().url);
-        if (message.type() === 'error' && !isPriceGone) errors.push(message.text());
+        // A node that limits requests is asked again, too.
+        const isNodeBusy = /status of 429/.test(message.text()) && /\/rpc\//.test(message.location().url);
+        if (message.type() === 'error' && !isPriceGone && !isNodeBusy) errors.push(message.text());
       });
       page.on('pageerror', (error) => errors.push(String(error)));
       await use({ allow: (pattern) => allowed.push(pattern) });

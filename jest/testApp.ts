@@ -1,4 +1,5 @@
 import type { SandboxOptions } from '@sandbox/sandbox.ts';
+import { sharedNodes } from '@sandbox/services/nodes/sharedNodes.ts';
 import {
   type FundedPerson,
   fundedPerson,
@@ -53,6 +54,7 @@ export async function startTestApp(options: TestAppOptions = {}): Promise<TestAp
   const { firstSteps: areDue = false, ...sandboxOptions } = others;
   const sandbox = sockets ? await connectLiveSandbox(sandboxOptions) : connectSandbox(sandboxOptions);
   firstSteps(sandbox).areDue = areDue;
+  sharedNodes(sandbox).areInUse = true;
   let person: FundedPerson | undefined;
   const app: TestApp = {
     sandbox,

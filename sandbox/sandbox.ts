@@ -4,7 +4,7 @@ import { HTTPException } from 'hono/http-exception';
 import type { WebSocket } from 'ws';
 import { createFaults, type Faults } from './faults.ts';
 import { type Chance, createChance } from './random.ts';
-import { inOtherForms } from './world/forms.ts';
+import { doneInSomeForm, inOtherForms } from './world/forms.ts';
 
 /** One app socket that somebody has opened. */
 export interface SocketConnection {
@@ -63,10 +63,14 @@ const lostAnswer = () => new Response(null, { status: 500, headers: { [LOST]: '1
 /** Answers of the backend are worded in one place, whichever service gives them. */
 async function restateAnswer(c: Context): Promise<void> {
   const { method, path } = c.req;
-  if (method !== 'GET' || !path.startsWith('/api/') || !isJson(c.res)) return;
+  if (!path.startsWith('/api/') || !isJson(c.res)) return;
   const { status, headers } = c.res;
-  const answer = inOtherForms(path, await c.res.json());
-  c.res = new Response(JSON.stringify(answer), { status, headers });
+  const text = await c.res.text();
+  const restated =
+    method === 'GET'
+      ? { text: JSON.stringify(inOtherForms(path, JSON.parse(text))), status }
+      : doneInSomeForm(path, { text, status });
+  c.res = new Response(restated.text, { status: restated.status, headers });
 }
 
 const isJson = ({ headers }: Response) =>

@@ -1,4 +1,4 @@
-import { inOtherForms, setShareOfForms } from './forms.ts';
+import { doneInSomeForm, inOtherForms, setShareOfForms } from './forms.ts';
 
 const answer = {
   id: 'norlund',
@@ -34,4 +34,18 @@ test('a share of it is chosen by record and field, in every run alike', () => {
   expect(some).not.toEqual(say(0));
   expect(some).not.toEqual(say(1));
   expect(say(0.5, '/api/sports/live')).toEqual(some);
+});
+
+test('a message says null of what it leaves out, and the status alone can say that something is done', () => {
+  setShareOfForms(1);
+  const message = { type: 'SPORTS_SCORE_UPDATE', elapsed: undefined };
+  expect(inOtherForms('/api/v1/ws', message)).toEqual({ ...message, elapsed: null });
+  const done = { text: '{"success":true}', status: 200 };
+  const told = ['/api/favorites', '/api/digest'].map((path) => doneInSomeForm(path, done));
+  expect(told).toEqual([
+    { text: null, status: 204 },
+    { ...done, status: 202 },
+  ]);
+  expect(doneInSomeForm('/api/auth/logout', done)).toBe(done);
+  expect(doneInSomeForm('/api/favorites', { text: '{"success":false}', status: 200 }).status).toBe(200);
 });

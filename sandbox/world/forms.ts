@@ -28,24 +28,44 @@ const FIXED_ADDRESSES = [
   ...['admin/first-prediction', 'v2/evm-sponsorship', 'v2/solana-sponsorship', 'v2/operations'],
 ].map((path) => `/api/${path}`);
 
+/** Of verdicts on rounds, only numbers count as numbers: bets are settled by them. */
+const FIXED_MESSAGES = ['UPDOWN_RESOLVED'];
+
 /** What is signed, and how it is paid. */
 const FIXED_RECORDS = ['typedData', 'transaction', 'safeTransaction', 'calls', 'steps'];
 
 /** Times, codes, versions, places in a list, and the unit in which an amount is counted. */
 const FIXED_FIELDS =
-  /(At|Ms|Time|Timestamp|Date|Seconds|Index|ChainId|Decimals|Version|Nonce|Type|Raw|Units)$|^(t|ts|time|timestamp|date|index|chainId|decimals|version|nonce|status|code|expiration|interval|sequence|raw)$/;
+  /(At|Ms|Time|Timestamp|Date|Seconds|Index|ChainId|Decimals|Version|Nonce|Type|Raw|Units)$|^(t|ts|time|timestamp|date|index|chainId|decimals|version|nonce|status|code|expiration|interval|sequence|revision|raw)$/;
 
 const ID_FIELDS = ['id', 'conditionId', 'tokenId', 'assetKey', 'slug', 'walletAddress', 'address', 'symbol'];
 
-/** An answer of the backend as another of its servers may give it: figures as texts, and ids as numbers. */
+/**
+ * An answer of the backend, or a message on one of its sockets, as another of its servers may word it: figures as texts, ids
+ * as numbers, and null for what a message leaves out.
+ */
 export function inOtherForms(path: string, answer: unknown): unknown {
-  const isFixed = share === 0 || FIXED_ADDRESSES.some((fixed) => path.startsWith(fixed));
+  const isFixed = share === 0 || isFixedAt(path) || FIXED_MESSAGES.includes(String(Object(answer).type));
   return isFixed ? answer : restate(answer, '', '');
+}
+
+const isFixedAt = (path: string) => FIXED_ADDRESSES.some((fixed) => path.startsWith(fixed));
+
+interface PlainAnswer {
+  text: string | null;
+  status: number;
+}
+
+/** Whoever has only to say that something is done can leave that to the status, with the same words or without any. */
+export function doneInSomeForm(path: string, answer: PlainAnswer): PlainAnswer {
+  if (answer.text !== '{"success":true}' || isFixedAt(path) || !isSaidOtherwise(path, 'done')) return answer;
+  return path.length % 2 === 0 ? { text: null, status: 204 } : { ...answer, status: 202 };
 }
 
 function restate(value: unknown, id: string, name: string): unknown {
   if (Array.isArray(value)) return value.map((item) => restate(item, id, name));
   if (typeof value === 'object' && value !== null) return restateRecord(value as Record<string, unknown>, id);
+  if (value === undefined) return isSaidOtherwise(id, name) ? null : undefined;
   const isFigure = typeof value === 'number' || /^-?\d+\.\d+$/.test(String(value));
   const isId = /(^id|Id|[cC]ursor)$/.test(name) && /^[1-9]\d{0,14}$/.test(String(value));
   if (!(isFigure || isId) || FIXED_FIELDS.test(name) || !isSaidOtherwise(id, name)) return value;

@@ -31,7 +31,9 @@ async function startWorld() {
   // Hono's server replaces these two, and this process goes on to run other tests.
   const { Request, Response } = Object.getOwnPropertyDescriptors(globalThis);
   try {
-    return await loadServer().startSandbox(0);
+    const world = await loadServer().startSandbox(0);
+    require('../../../sandbox/services/nodes/sharedNodes.ts').sharedNodes(world.sandbox).areInUse = true;
+    return world;
   } finally {
     Object.defineProperties(globalThis, { Request, Response });
   }

@@ -5,7 +5,7 @@ import { requireCaller } from '../../world/people/people.ts';
 import { assistantLevers } from './assistantLevers.ts';
 import { ASSISTANT_SOCKET, assistantSocket } from './assistantSocket.ts';
 import { conversationOf, issueTicket } from './conversations.ts';
-import { LIMITS, SessionRequest } from './frames.ts';
+import { limitsFor, SessionRequest } from './frames.ts';
 import { assistantSteering } from './steering.ts';
 import { speak } from './turns.ts';
 
@@ -27,7 +27,7 @@ export function assistant(sandbox: Sandbox): void {
         protocolVersion: 1,
         ticket: issueTicket(sandbox, conversation),
         websocketUrl: `${origin.replace('http', 'ws')}${ASSISTANT_SOCKET}`,
-        limits: LIMITS,
+        limits: limitsFor(person),
         capabilities: {},
       });
     });

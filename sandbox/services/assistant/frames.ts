@@ -1,8 +1,14 @@
 import * as v from 'valibot';
+import { isSaidOtherwise } from '../../world/forms.ts';
+import type { Person } from '../../world/people/people.ts';
 
 /** What the app sends over the assistant's socket. */
 
-export const LIMITS = { maxPromptCharacters: 4000, maxContextItems: 8, maxHistoryMessages: 20 };
+const LIMITS = { maxPromptCharacters: 4000, maxContextItems: 8, maxHistoryMessages: 20 };
+const NARROW_LIMITS = { maxPromptCharacters: 1000, maxContextItems: 3, maxHistoryMessages: 4 };
+
+/** How much somebody may ask at once. */
+export const limitsFor = ({ email }: Person) => (isSaidOtherwise(email, 'limits') ? NARROW_LIMITS : LIMITS);
 
 const Name = v.pipe(v.string(), v.nonEmpty(), v.maxLength(128));
 const common = { protocolVersion: v.literal(1), conversationId: Name };

@@ -12,16 +12,20 @@ import {
   type Turn,
   tellListeners,
 } from './conversations.ts';
-import { LIMITS, type TurnRequest } from './frames.ts';
+import { limitsFor, type TurnRequest } from './frames.ts';
 import { type AssistantMishap, assistantSteering, takeMishaps } from './steering.ts';
 
 /** Why a question is not even taken. */
-function hindranceOf({ turn }: Conversation, { text, context, history }: TurnRequest): string | undefined {
+function hindranceOf(
+  { owner, turn }: Conversation,
+  { text, context, history }: TurnRequest,
+): string | undefined {
   if (turn) return 'The last answer has not ended yet.';
+  const limits = limitsFor(owner);
   const isTooLong =
-    text.length > LIMITS.maxPromptCharacters ||
-    context.length > LIMITS.maxContextItems ||
-    history.length > LIMITS.maxHistoryMessages;
+    text.length > limits.maxPromptCharacters ||
+    context.length > limits.maxContextItems ||
+    history.length > limits.maxHistoryMessages;
   return isTooLong ? 'This question is too long.' : undefined;
 }
 

@@ -1,6 +1,6 @@
 import { type Json, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
-import { isSaidOtherwise } from '../../world/forms.ts';
+import { inOtherForms, isSaidOtherwise } from '../../world/forms.ts';
 import { readAccessToken } from '../../world/people/people.ts';
 import { onClanLeft } from '../../world/social/clans.ts';
 import { memberOf } from '../../world/social/members.ts';
@@ -130,7 +130,7 @@ export function chatSocket(sandbox: Sandbox): void {
       origin: `http://${headers.host}`,
       rooms: new Map(),
       send(frame) {
-        if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(frame));
+        if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(inOtherForms(url.pathname, frame)));
       },
       close: (code, reason) => socket.close(code, reason),
     };

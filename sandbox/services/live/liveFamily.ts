@@ -1,5 +1,6 @@
 import type { Json } from '../../api.ts';
 import { defineState, type Sandbox, type SocketConnection } from '../../sandbox.ts';
+import { inOtherForms } from '../../world/forms.ts';
 
 /** One app on the other end. */
 interface LiveConnection {
@@ -29,7 +30,7 @@ const tickJobs = defineState((sandbox) => {
 /** What the families need of a socket that has just been opened. */
 export function connectionOver(
   sandbox: Sandbox,
-  { socket, headers }: Pick<SocketConnection, 'socket' | 'headers'>,
+  { socket, headers, url }: Pick<SocketConnection, 'socket' | 'headers' | 'url'>,
 ): LiveConnection {
   const closing: (() => void)[] = [];
   socket.on('close', () => {
@@ -38,7 +39,7 @@ export function connectionOver(
   return {
     origin: `http://${headers.host}`,
     send(message) {
-      if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(message));
+      if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(inOtherForms(url.pathname, message)));
     },
     onTick(work) {
       tickJobs(sandbox).add(work);

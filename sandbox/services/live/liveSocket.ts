@@ -28,8 +28,9 @@ export function liveSocket(sandbox: Sandbox): void {
   marketFeedLevers(sandbox);
   priceFeedLevers(sandbox);
   roundFeedLevers(sandbox);
-  sandbox.onSocket('/api/v1/ws', ({ socket, headers }) => {
-    const connection = connectionOver(sandbox, { socket, headers });
+  sandbox.onSocket('/api/v1/ws', (opened) => {
+    const { socket } = opened;
+    const connection = connectionOver(sandbox, opened);
     const answers: Record<string, ((message: Json) => void) | undefined> = Object.assign(
       Object.create(null),
       ...families.map((family) => family(sandbox, connection)),

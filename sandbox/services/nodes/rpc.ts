@@ -18,6 +18,7 @@ import { NodeRefusal, type Transaction } from '../../world/chains/evm/transactio
 import { balanceOf } from '../../world/chains/ledger.ts';
 import { rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
 import { failingReadLevers, refuseFailingRead } from './failingReads.ts';
+import { answerAsNode } from './sharedNodes.ts';
 import { transactionLevers } from './transactionLevers.ts';
 
 /** The nodes of all EVM chains, at "/rpc/<chain>". */
@@ -28,9 +29,7 @@ export function evmNodes(sandbox: Sandbox): void {
   sandbox.app.post('/rpc/:chain', async (c, next) => {
     const name = c.req.param('chain');
     if (!isEvmChainName(name)) return next();
-    const body: unknown = await c.req.json().catch(() => undefined);
-    const answer = (request: unknown) => answerRequest(sandbox, NETWORKS[name], request);
-    return c.json(Array.isArray(body) ? body.map(answer) : answer(body));
+    return answerAsNode(sandbox, c, (request) => answerRequest(sandbox, NETWORKS[name], request));
   });
 }
 

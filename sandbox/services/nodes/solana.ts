@@ -1,6 +1,7 @@
 import { base58, base64 } from '@scure/base';
 import { isRecord, type UnknownRecord } from '../../../src/core/records.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { isYetToCome } from '../../world/chains/lag.ts';
 import { balanceOf } from '../../world/chains/ledger.ts';
 import { rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
 import {
@@ -22,6 +23,7 @@ import { openHoldings, tokenAccountAt, tokenAccountsOf } from '../../world/chain
 import { MalformedTransaction, readMessage, readTransaction } from '../../world/chains/solana/wire.ts';
 import { wallets } from '../../world/people/wallets.ts';
 import { describeAccount, describeAmount, describeTokenAccount } from './accountData.ts';
+import { answerAsNode } from './sharedNodes.ts';
 import { serveSubscriptions } from './subscriptions.ts';
 
 /** Older transactions are found only by those who ask for the whole history. */
@@ -31,15 +33,13 @@ const RECENT = 60_000;
 export function solanaNode(sandbox: Sandbox): void {
   rpcEndpoints(sandbox).solana = ['/rpc/solana'];
   sandbox.app.post('/rpc/solana', async (c) => {
-    const body: unknown = await c.req.json().catch(() => undefined);
     // People's tokens lie in accounts that can be found by their own address.
     const owners = [...wallets(sandbox).values()].filter(({ chain }) => chain === 'solana');
     openHoldings(
       sandbox,
       owners.map(({ address }) => address),
     );
-    const answer = (request: unknown) => answerRequest(sandbox, request);
-    return c.json(Array.isArray(body) ? body.map(answer) : answer(body));
+    return answerAsNode(sandbox, c, (request) => answerRequest(sandbox, request));
   });
   serveSubscriptions(sandbox);
 }
@@ -160,7 +160,9 @@ const methods: Record<string, Method> = {
     const { searchTransactionHistory } = isRecord(options) ? options : {};
     const list = Array.isArray(signatures) ? signatures : [];
     const describe = (signature: unknown) => {
-      const found = solanaState(sandbox).landed.get(String(signature));
+      const found = isYetToCome(sandbox, String(signature))
+        ? undefined
+        : solanaState(sandbox).landed.get(String(signature));
       const isRecent = found && sandbox.now() - found.at < RECENT;
       return found && (isRecent || searchTransactionHistory) ? describeStatus(sandbox, found) : null;
     };

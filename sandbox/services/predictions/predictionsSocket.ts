@@ -98,7 +98,7 @@ const ownFeed =
 /** The venue's messages for those who open a socket of their own. It says what it does not understand. */
 export function predictionsSocket(sandbox: Sandbox): void {
   sandbox.onSocket(predictionsSocketPath, ({ socket, url, headers }) => {
-    const connection = connectionOver(sandbox, { socket, headers });
+    const connection = connectionOver(sandbox, { socket, headers, url });
     const answers: ReturnType<LiveFamily> = {
       ...marketFeed(sandbox, connection),
       ...ownFeed(url.searchParams.get('token'))(sandbox, connection),

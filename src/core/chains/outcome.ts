@@ -1,3 +1,5 @@
+import { translate } from '@/core/translate';
+
 /**
  * A transaction left the device and did not prove to have succeeded. "reverted": the chain has run it without
  * effect. "unknown": it may have happened, or may still happen; nobody may send it again on their own.
@@ -16,6 +18,10 @@ export class TransactionOutcomeError extends Error {
     this.outcome = outcome;
   }
 }
+
+/** For what has left the device, while nobody knows its end. */
+export const describeStillProcessing = (): string =>
+  translate('wallet.stillProcessing', 'Submitted and still processing—do not resend');
 
 /**
  * Words of somebody between us and the chain who has lost contact with it. They come like a refusal, and say nothing

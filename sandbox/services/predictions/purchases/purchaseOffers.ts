@@ -54,6 +54,8 @@ const PUSD = '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB';
 /** The most that a purchase pays for a share, unless it says so itself. */
 export const usualLimit = (ask = 0.5): number => Math.min(Number((ask * 1.04 + 0.01).toFixed(2)), 0.99);
 
+const OWN_MARGIN = 0.02;
+
 /** What the book gives for the money as it stands, up to a price. */
 export function walkBook(
   sandbox: Sandbox,
@@ -65,13 +67,21 @@ export function walkBook(
   const limit = highestPrice ?? usualLimit(asks[0]?.price);
   let left = Number(amount) / 1e6;
   let bought = 0;
+  let worst = limit;
   for (const { price, size } of asks) {
     if (left <= 0 || price > limit) break;
     const taken = Math.min(size, left / price);
     bought += taken;
     left -= taken * price;
+    worst = price;
   }
-  return { limit, bought, left: Math.max(left, 0) };
+  // Some servers go up to the limit that they are given, others leave a margin of their own below it.
+  const isWithOwnMargin = left <= 0 && isSaidOtherwise(market.conditionId, 'margin');
+  return {
+    limit: isWithOwnMargin ? Math.min(Number((worst + OWN_MARGIN).toFixed(4)), limit) : limit,
+    bought,
+    left: Math.max(left, 0),
+  };
 }
 
 const text = (value: number, digits = 4): string => String(Number(value.toFixed(digits)));
@@ -93,7 +103,9 @@ function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer 
   const shares = bought + left / limit;
   const collateral = wish.amount;
   const atLimit = (collateral * MICRO) / (microOf(text(limit)) ?? MICRO);
-  const isCountedAtLimit = isSaidOtherwise(market.conditionId, 'expected shares');
+  const isCountedOtherwise = isSaidOtherwise(market.conditionId, 'expected shares');
+  // At the worst price that it may get, or only what is for sale now.
+  const otherCount = isSaidOtherwise(market.conditionId, 'margin') ? text(bought) : decimalText(atLimit);
   const fee = wish.sponsored ? 20_000n : (collateral * 8n) / 1000n;
   const reserveFee = wish.sponsored ? 50_000n : (collateral * 12n) / 1000n;
   const order = {
@@ -141,7 +153,7 @@ function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer 
       outcomeTokenId: market.tokenIds[outcome],
       outcomeLabel: market.outcomes[outcome],
       requestedNotionalUsd: decimalText(collateral),
-      expectedShares: isCountedAtLimit ? decimalText(atLimit) : text(shares),
+      expectedShares: isCountedOtherwise ? otherCount : text(shares),
       maximumPrice: figureInSomeForm(market.conditionId, 'highest price', text(limit)),
       venueFeeReserveUsd: decimalText(reserveFee),
       estimatedVenueFeeUsd: decimalText(fee),

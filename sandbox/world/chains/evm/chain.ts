@@ -1,6 +1,7 @@
 import { AbiFunctionSignatureNotFoundError, type Hex } from 'viem';
 import { digest } from '../../../api.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { isYetToCome, keepPast } from '../lag.ts';
 import { atomically, balanceOf, dryRun, mint, storageOf, transfer } from '../ledger.ts';
 import { contractAt } from './contractAt.ts';
 import { delegate, type Frame, type Message, Revert } from './contracts.ts';
@@ -75,7 +76,9 @@ export function nonceOf(sandbox: Sandbox, network: Network, account: string, pen
 }
 
 const waitingOf = (sandbox: Sandbox, { name }: Network, account: string): Transaction[] =>
-  chains(sandbox)(name).waiting.filter(({ from }) => from.toLowerCase() === account.toLowerCase());
+  chains(sandbox)(name).waiting.filter(
+    ({ from, hash }) => from.toLowerCase() === account.toLowerCase() && !isYetToCome(sandbox, hash),
+  );
 
 /** The most that a transaction can take from its sender. */
 const costOf = ({ gasLimit, maxFee, value }: Transaction): bigint => gasLimit * maxFee + value;
@@ -94,6 +97,7 @@ export function findTransaction(
   network: Network,
   hash: string,
 ): Transaction | MinedTransaction | undefined {
+  if (isYetToCome(sandbox, hash.toLowerCase())) return undefined;
   const { mined, waiting } = chains(sandbox)(network.name);
   return mined.get(hash.toLowerCase() as Hex) ?? waiting.find((one) => one.hash === hash.toLowerCase());
 }
@@ -156,6 +160,7 @@ export function submit(sandbox: Sandbox, network: Network, raw: Hex): Hex {
       `insufficient funds for gas * price + value: address ${from} have ${balance} want ${cost}`,
     );
   }
+  keepPast(sandbox, hash);
   chains(sandbox)(network.name).waiting.push(transaction);
   mine(sandbox, network);
   return hash;

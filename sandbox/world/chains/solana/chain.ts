@@ -3,6 +3,7 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { base58 } from '@scure/base';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { keepPast } from '../lag.ts';
 import { atomically, balanceOf, dryRun, mint } from '../ledger.ts';
 import {
   COMPUTE_BUDGET_PROGRAM,
@@ -97,6 +98,7 @@ export function submit(sandbox: Sandbox, bytes: Uint8Array, skipPreflight: boole
   }
   if (isDropping || !isSigned || refusalBeforeFee(sandbox, transaction)) return id;
   const { keys } = transaction;
+  keepPast(sandbox, id);
   landed.set(id, { slot: slotNow(sandbox), at: sandbox.now(), error: run(sandbox, transaction), keys });
   return id;
 }

@@ -1,7 +1,6 @@
 import { translate } from '@/core/translate';
 import { getCurrentWalletType } from '@/core/wallet/walletType';
 import { SerialQueue } from '@/platform/SerialQueue';
-import { waitAtMost } from '@/platform/timeLimit';
 import { normalizeDecimalString } from '../decimalAmounts';
 import { delay } from '../delay';
 import { TransactionOutcomeError } from '../outcome';
@@ -23,7 +22,8 @@ import {
   type Quantity,
   type RequestedFees,
 } from './gasStrategy';
-import { closeNonces, openNonce, readOpenNonces, replaceNonce } from './openNonces';
+import { askOwnNode } from './ownNode';
+import { SenderNonces } from './SenderNonces';
 import {
   createSeedWallet,
   type EvmSigner,
@@ -83,10 +83,6 @@ const PLAIN_SEND_GAS = 21_000n;
 const MOST_TRANSFER_GAS = 1_000_000n;
 /** However fast prices rise, no honest fee is this many times what the network asks. */
 const MOST_TIMES_THE_FEE = 10n;
-/** How long the app's own node is waited for where the payment can go on without it. */
-const OWN_NODE_MS = 3000;
-/** By then all nodes behind one address know of a transaction. */
-const NOTICED_MS = 10_000;
 /** How often a call looks whether earlier ones of its sender still wait for a block. */
 const MOST_LOOKS = 30;
 
@@ -114,13 +110,13 @@ export abstract class EvmChainService {
   protected rpcUrls: string[];
   protected currentRpcIndex = 0;
   protected provider: EvmProvider;
-  /** The last transaction that the node has taken, and when. */
-  private lastSent: (SentEvmTransaction & { sentAt: number }) | undefined;
+  private readonly nonces: SenderNonces;
   /** Sends are queued from the reading of the nonce to the broadcast: two of them never get the same nonce. */
   private readonly sends = new SerialQueue();
 
   constructor(traits: EvmChainTraits, rpcUrls?: string | readonly string[] | null) {
     this.traits = traits;
+    this.nonces = new SenderNonces(traits.chainId, this);
     const urls = cleanUrls(typeof rpcUrls === 'string' ? [rpcUrls] : rpcUrls);
     this.rpcUrls = urls.length > 0 ? urls : [traits.defaultRpcUrl];
     this.provider = this.connect();
@@ -150,16 +146,6 @@ export abstract class EvmChainService {
   /** The node that the build names. What is signed may hang on its answers, so the backend can't choose another. */
   getOwnNode(): EvmProvider {
     return this.connect(this.traits.defaultRpcUrl);
-  }
-
-  /** A second opinion from that node. Nothing where it is the one in use, or gives no answer. */
-  private async askOwnNode<Answer>(ask: (node: EvmProvider) => Promise<Answer>): Promise<Answer | undefined> {
-    const node = this.getOwnNode();
-    if (node.url === this.provider.url) return undefined;
-    return waitAtMost(
-      OWN_NODE_MS,
-      ask(node).catch(() => undefined),
-    );
   }
 
   private connect(url = this.getCurrentRpcUrl()): EvmProvider {
@@ -215,7 +201,7 @@ export abstract class EvmChainService {
   protected async readFeeData(): Promise<FeeData> {
     const [asked, own] = await Promise.all([
       this.provider.getFeeData(),
-      this.askOwnNode((node) => node.getFeeData()),
+      askOwnNode(this, (node) => node.getFeeData()),
     ]);
     return own ? lowerFees(asked, own) : asked;
   }
@@ -430,17 +416,10 @@ export abstract class EvmChainService {
         return await this.estimateCall(sender, request);
       } catch (error) {
         const mayPass = error instanceof EvmNodeError && looks < MOST_LOOKS;
-        if (!mayPass || !(await this.hasJustSent(sender))) throw error;
+        if (!mayPass || !(await this.nonces.hasJustSent(sender))) throw error;
       }
       await delay(this.traits.gas.pollingInterval);
     }
-  }
-
-  private async hasJustSent(sender: string): Promise<boolean> {
-    const last = this.lastSent;
-    if (last?.from === sender && Date.now() - last.sentAt < NOTICED_MS) return true;
-    const count = (block: 'latest' | 'pending') => this.provider.getTransactionCount(sender, block);
-    return (await count('latest')) < (await count('pending'));
   }
 
   protected estimateCall(from: string, { to, data, value }: EvmTransactionRequest): Promise<bigint> {
@@ -494,32 +473,32 @@ export abstract class EvmChainService {
     await this.checkFunds(signer.address, parseQuantity(call.value) ?? 0n, gasCost);
     const transaction = {
       ...call,
-      nonce: nonce ?? (await this.nextNonce(signer.address)),
+      nonce: nonce ?? (await this.nonces.next(signer.address)),
       chainId,
       ...price,
     };
     const signed = await signer.sign(transaction, review);
-    const sender = { chainId, address: signer.address };
-    const sent = { nonce: transaction.nonce, hash: signed.hash };
+    const sent = {
+      hash: signed.hash,
+      from: signer.address,
+      to: call.to,
+      nonce: transaction.nonce,
+      chainId,
+    };
     await noteTrace?.({ txHash: sent.hash, nonce: sent.nonce });
     try {
       await this.provider.broadcastTransaction(signed);
     } catch (error) {
-      // Whoever has refused it may have kept it: so the next one takes its number.
-      if (error instanceof TransactionOutcomeError) replaceNonce(sender, sent);
-      else openNonce(sender, sent);
+      this.nonces.noteFailure(sent, error);
       throw error;
     }
-    replaceNonce(sender, sent);
-    this.lastSent = { ...sent, from: signer.address, to: call.to, chainId, sentAt: Date.now() };
-    return this.lastSent;
+    this.nonces.noteSent(sent);
+    return sent;
   }
 
   /** True when a transaction that was signed a while ago has left no trace. From then on the next one takes its nonce. */
-  async giveUp({ hash, from, nonce }: Pick<SentEvmTransaction, 'hash' | 'from' | 'nonce'>): Promise<boolean> {
-    if ((await this.provider.findTransaction(hash)) !== 'not there') return false;
-    openNonce({ chainId: this.traits.chainId, address: from }, { nonce, hash });
-    return true;
+  giveUp(transaction: Pick<SentEvmTransaction, 'hash' | 'from' | 'nonce'>): Promise<boolean> {
+    return this.nonces.giveUp(transaction);
   }
 
   /**
@@ -527,40 +506,7 @@ export abstract class EvmChainService {
    * sponsor sends has another, and would count beside it.
    */
   async hasOpenNonce(sender: string): Promise<boolean> {
-    return (await this.findOpenNonces(sender)).length > 0;
-  }
-
-  /**
-   * The numbers to use before any new one. Only the app's own node tells that one is used. Fails, once, when a payment that
-   * was given up or refused has arrived after all: the person may be about to make it again.
-   */
-  private async findOpenNonces(address: string): Promise<readonly number[]> {
-    const own = { chainId: this.traits.chainId, address };
-    const known = readOpenNonces(own);
-    if (known.length === 0) return [];
-    const node = this.getOwnNode();
-    const count = node.getTransactionCount(address).catch(() => 0);
-    const next = (await waitAtMost(OWN_NODE_MS, count)) ?? 0;
-    const hashes = known.flatMap(({ nonce, hash }) => (nonce < next && hash ? [hash] : []));
-    const receipts = await Promise.all(hashes.map((hash) => node.getTransactionReceipt(hash)));
-    closeNonces(own, next);
-    if (receipts.some((receipt) => receipt?.status === 1)) throw new Error(describeLateArrival());
-    return readOpenNonces(own).flatMap(({ nonce, isReplaced }) => (isReplaced ? [] : [nonce]));
-  }
-
-  /** A node that has not seen the last transaction would give its nonce away again, and one would replace the other. */
-  private async nextNonce(sender: string): Promise<number> {
-    const count = (node: EvmProvider) => node.getTransactionCount(sender, 'pending');
-    const [asked, own = asked] = await Promise.all([count(this.provider), this.askOwnNode(count)]);
-    // One that is ahead of its turn could wait for it until the payment has long been made again.
-    const counted = Math.min(asked, own);
-    const open = await this.findOpenNonces(sender);
-    const last = this.lastSent;
-    const isBehind =
-      last?.from === sender &&
-      counted <= last.nonce &&
-      (await this.provider.findTransaction(last.hash)) !== 'not there';
-    return Math.min(isBehind ? last.nonce + 1 : counted, ...open);
+    return (await this.nonces.findOpen(sender)).length > 0;
   }
 
   /** The call that lets a spender take a token. The chain's usual spender stands in only when none is named. */
@@ -590,12 +536,6 @@ export abstract class EvmChainService {
     if (!this.validateAddress(tokenAddress)) throw new Error('Invalid token contract address');
   }
 }
-
-const describeLateArrival = () =>
-  translate(
-    'wallet.arrivedLate',
-    'An earlier payment that seemed lost has arrived after all. Nothing was sent now. Check Activity before you send again.',
-  );
 
 const tooExpensive = () =>
   new Error(

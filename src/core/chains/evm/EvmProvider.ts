@@ -3,6 +3,7 @@ import { findRefused } from '@/core/refusals';
 import { translate } from '@/core/translate';
 import { ANSWER_TIME_MS, withTimeLimit } from '@/platform/timeLimit';
 import { delay } from '../delay';
+import { fetchFromNode } from '../fetchFromNode';
 import { hasLostContact, TransactionOutcomeError } from '../outcome';
 import type { FeeData } from './gasStrategy';
 
@@ -66,7 +67,7 @@ const MOST_OFFERS = 3;
 const LOOK_UP_TIME = 5000;
 const ONE_GWEI = 1_000_000_000n;
 
-/** Speaks to one node of an EVM chain. Every request is sent once. */
+/** Speaks to one node of an EVM chain. */
 export class EvmProvider {
   readonly url: string;
   private readonly pollingInterval: number;
@@ -81,7 +82,7 @@ export class EvmProvider {
     this.lastId += 1;
     const question = JSON.stringify({ jsonrpc: '2.0', id: this.lastId, method, params });
     return withTimeLimit(limitMs, async (signal) => {
-      const response = await fetch(this.url, {
+      const response = await fetchFromNode(this.url, {
         method: 'POST',
         headers: { 'content-type': 'application/json' },
         body: question,
@@ -193,7 +194,10 @@ export class EvmProvider {
         if (isRefused && !TELLING.test(error.words) && offers < MOST_OFFERS) continue;
         if (isRefused && trace === 'not there') throw error;
         throw new TransactionOutcomeError(
-          'The network did not confirm that it received your transaction. It may still go through: check Activity before sending again.',
+          translate(
+            'wallet.notConfirmedReceipt',
+            'The network did not confirm that it received your transaction. It may still go through: check Activity before sending again.',
+          ),
           { txHash: hash, outcome: 'unknown', cause: error },
         );
       }
@@ -212,7 +216,10 @@ export class EvmProvider {
       await delay(this.pollingInterval);
     }
     throw new TransactionOutcomeError(
-      'Your transaction was sent and is still waiting for the network. Check Activity before sending again.',
+      translate(
+        'wallet.waitingForNetwork',
+        'Your transaction was sent and is still waiting for the network. Check Activity before sending again.',
+      ),
       { txHash: hash, outcome: 'unknown' },
     );
   }

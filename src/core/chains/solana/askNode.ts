@@ -1,6 +1,7 @@
 import { isRecord, readText } from '@/core/records';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import { withTimeLimit } from '@/platform/timeLimit';
+import { fetchFromNode } from '../fetchFromNode';
 
 const PATIENCE = 10_000;
 
@@ -12,7 +13,7 @@ export async function askNode(
   id: string = method,
 ): Promise<unknown> {
   return withTimeLimit(PATIENCE, async (signal) => {
-    const response = await fetch(url, {
+    const response = await fetchFromNode(url, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ jsonrpc: '2.0', id, method, params }),

@@ -7,6 +7,7 @@ import {
 } from '@solana/web3.js';
 import { findRefused } from '@/core/refusals';
 import { defaultNodes } from '../endpoints';
+import { fetchFromNode } from '../fetchFromNode';
 import { hasLostContact } from '../outcome';
 
 /** A connection whose subscriptions use the same address as its requests, as hosted nodes have it. */
@@ -14,7 +15,8 @@ export function openConnection(url: string): Connection {
   const connection = new Connection(url, {
     commitment: 'confirmed',
     wsEndpoint: url.replace(/^http/, 'ws'),
-    fetch: (input, init) => fetch(input, init),
+    fetch: fetchFromNode,
+    disableRetryOnRateLimit: true,
   });
   delayFailedCalls(connection);
   return connection;

@@ -1,6 +1,7 @@
 import { findRefused } from '@/core/refusals';
 import type { EvmSponsorshipIntent } from '@/core/sdk/chainPlatform/GaslessService';
 import type { WorkOwner } from '@/core/session/owner';
+import { translate } from '@/core/translate';
 import { waitAtMost } from '@/platform/timeLimit';
 import { delay } from '../delay';
 import { codeOf, GaslessExecutionError, StaleGaslessIntentError } from './gaslessErrors';
@@ -72,8 +73,8 @@ export async function submitAndConfirm(
   }
   throw new GaslessExecutionError(
     state?.txHash
-      ? 'The sponsored transaction is still confirming.'
-      : 'The sponsorship submission result is still being reconciled.',
+      ? translate('wallet.sponsored.confirming', 'The sponsored transaction is still confirming.')
+      : translate('wallet.sponsored.unknown', 'The sponsorship submission result is still being reconciled.'),
     {
       code: state?.errorCode ?? undefined,
       safeToFallback: false,
@@ -143,7 +144,8 @@ function evaluateIntentState(state: KnownState, intentId: string): string | unde
   }
   if (status === 'FAILED') {
     if (errorCode === 'STALE_INTENT' && !txHash) throw new StaleGaslessIntentError();
-    throw end(failureReason || 'The sponsored transaction failed.', errorCode ?? undefined, !txHash);
+    const reason = failureReason || translate('wallet.sponsored.failed', 'The sponsored transaction failed.');
+    throw end(reason, errorCode ?? undefined, !txHash);
   }
   return undefined;
 }

@@ -4,6 +4,7 @@ import { isRecord, readRecord, readText, type UnknownRecord } from '@/core/recor
 import { provesNothingMoved } from '@/core/refusals';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import { noteOwner } from '@/core/session/owner';
+import { translate } from '@/core/translate';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { toBaseUnits } from '@/core/wallet/secure/enteredAmount';
 import { NO_SDK, secureCoreService } from '@/core/wallet/secure/secureCoreService';
@@ -14,7 +15,7 @@ import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { onlyApproval } from '../evm/callReviews';
 import { polygonService } from '../evm/PolygonService';
-import { TransactionOutcomeError } from '../outcome';
+import { describeStillProcessing, TransactionOutcomeError } from '../outcome';
 import type { NoteLeaving } from '../sendTrace';
 import { type DepositWalletTypedData, normalizeDepositWalletTypedData } from './depositWallet';
 import { buildPolymarketOrderTypedData, type PolymarketOrderToSign } from './orderTypedData';
@@ -59,11 +60,11 @@ interface WalletTransactionRequest extends Partial<VenueWalletCall> {
 const CONTEXT: SignerContext = { reason: 'transaction' };
 const MAX_ALLOWANCE = 2n ** 256n - 1n;
 const NO_MARKETS = 'Prediction markets unavailable';
-const UNKNOWN_OUTCOME: VenueTransferResult = {
+const unknownOutcome = (): VenueTransferResult => ({
   success: false,
-  error: 'Submitted and still processing—do not resend',
+  error: describeStillProcessing(),
   outcome: 'unknown',
-};
+});
 
 /** Every signature that the person's wallet gives to the prediction venue, and money out of their wallet there. */
 class SecurePolymarketService {
@@ -182,7 +183,9 @@ class SecurePolymarketService {
       if (!proxyAddress) throw new Error('Failed to deploy proxy wallet - no proxy address returned');
       return proxyAddress;
     } catch (error) {
-      throw error instanceof Error ? error : new Error('Failed to enable trading.');
+      throw error instanceof Error
+        ? error
+        : new Error(translate('tradingSetup.error.failed', 'Failed to enable trading.'));
     }
   }
 
@@ -206,7 +209,7 @@ class SecurePolymarketService {
       return hash ? { success: true, txHash: hash } : failed('Batched approval failed - no transaction hash');
     } catch (error) {
       return hasLeft && !provesNothingMoved(error)
-        ? UNKNOWN_OUTCOME
+        ? unknownOutcome()
         : failedBy(error, 'Failed to approve for Polymarket');
     }
   }
@@ -262,13 +265,13 @@ class SecurePolymarketService {
         walletType: prepared.walletType,
       });
       const txHash = readText(hash);
-      return txHash ? { success: true, txHash } : UNKNOWN_OUTCOME;
+      return txHash ? { success: true, txHash } : unknownOutcome();
     } catch (error) {
       if (usedNonce === undefined) return failedBy(error, 'Failed to bridge from proxy');
       const isRefused = isRecord(error) && isRefusalStatus(error.status);
       return isRefused && (await isSurelyRefused(wallet, usedNonce, askForNonce))
         ? failedBy(error, 'Failed to bridge from proxy')
-        : UNKNOWN_OUTCOME;
+        : unknownOutcome();
     }
   }
 

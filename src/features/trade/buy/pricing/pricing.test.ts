@@ -1,4 +1,6 @@
 import type { PredictionCash } from '@/core/predictions/accounts/positionsAndCash';
+import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
+import type { TradeBook } from '../../order/useTradeBook';
 import { findMaxMarketBuy, sizeLimitBuy, sizeMarketBuy } from './buyOrder';
 import {
   calculateMarketBuySizing,
@@ -7,6 +9,7 @@ import {
   getPurchasePriceLimit,
 } from './marketBuySizing';
 import { getPurchaseCeiling } from './purchaseCost';
+import { getReachableBuy } from './reachableBuy';
 
 const book = (...levels: [price: number, size: number][]) => ({
   tickSize: 0.01,
@@ -88,3 +91,16 @@ test('a purchase keeps cash back for fees, and for a transfer only where one is 
     }) as PredictionCash;
   expect([cash('10', '10'), cash('10', '4'), undefined].map(getPurchaseCeiling)).toEqual([9.8, 9.7, 0]);
 });
+
+test.each(['15', '120'])(
+  'of $60 the person pays only for what is on offer, though a quote counts %s shares',
+  (expectedShares) => {
+    const target = { kind: 'polymarket_fak', collateralUsd: '60' };
+    const terms = { expectedShares, maximumPrice: '0.5', estimatedVenueFeeUsd: '0.4', target };
+    const quote = { terms } as PredictionPurchasePreparation;
+    const offers = { ...book([0.4, 10], [0.5, 5]), hasOrderBook: true, freshness: {} } as TradeBook;
+    const { dollars, quote: reviewed } = getReachableBuy(sizeMarketBuy(60, offers), quote, offers);
+    expect(dollars).toBe(6.5);
+    expect(reviewed?.terms.target).toMatchObject({ collateralUsd: '6.500000' });
+  },
+);

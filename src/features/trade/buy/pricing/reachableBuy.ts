@@ -26,7 +26,8 @@ export function getReachableBuy(
   if (!asks || !(amount > 0)) return whole;
   const highestPrice = quote ? highestPriceOf(quote.terms) : order.price;
   const { shares, dollars, isWhole } = takeOffers(asks, amount, highestPrice);
-  if (isWhole || shares >= whole.shares) return whole;
+  // A quote may count no more than what is on offer. An order buys no more than its size.
+  if (isWhole || (!quote && shares >= whole.shares)) return whole;
   return { quote: quote && scaleQuote(quote, shares, dollars / amount), shares, dollars };
 }
 

@@ -1,0 +1,95 @@
+import { translate } from '@/core/translate';
+import { waitAtMost } from '@/platform/timeLimit';
+import { TransactionOutcomeError } from '../outcome';
+import type { EvmProvider } from './EvmProvider';
+import { closeNonces, openNonce, readOpenNonces, replaceNonce } from './openNonces';
+import { askOwnNode, type ChainNodes, OWN_NODE_MS } from './ownNode';
+
+interface SignedTransaction {
+  hash: string;
+  from: string;
+  nonce: number;
+}
+
+/** By then all nodes behind one address know of a transaction. */
+const NOTICED_MS = 10_000;
+
+/** Gives each transaction of a chain its number. Of a payment that is made again, only one may ever count. */
+export class SenderNonces {
+  private readonly chainId: number;
+  private readonly nodes: ChainNodes;
+  /** The last transaction that the node has taken, and when. */
+  private lastSent: (SignedTransaction & { sentAt: number }) | undefined;
+
+  constructor(chainId: number, nodes: ChainNodes) {
+    this.chainId = chainId;
+    this.nodes = nodes;
+  }
+
+  /** A node that has not seen the last transaction would give its nonce away again, and one would replace the other. */
+  async next(sender: string): Promise<number> {
+    const count = (node: EvmProvider) => node.getTransactionCount(sender, 'pending');
+    const { nodes } = this;
+    const [asked, own = asked] = await Promise.all([count(nodes.getProvider()), askOwnNode(nodes, count)]);
+    // One that is ahead of its turn could wait for it until the payment has long been made again.
+    const counted = Math.min(asked, own);
+    const open = await this.findOpen(sender);
+    const last = this.lastSent;
+    const isBehind =
+      last?.from === sender &&
+      counted <= last.nonce &&
+      (await nodes.getProvider().findTransaction(last.hash)) !== 'not there';
+    return Math.min(isBehind ? last.nonce + 1 : counted, ...open);
+  }
+
+  /**
+   * The numbers to use before any new one. Only the app's own node tells that one is used. Fails, once, when a payment that
+   * was given up or refused has arrived after all: the person may be about to make it again.
+   */
+  async findOpen(address: string): Promise<readonly number[]> {
+    const own = { chainId: this.chainId, address };
+    const known = readOpenNonces(own);
+    if (known.length === 0) return [];
+    const node = this.nodes.getOwnNode();
+    const count = node.getTransactionCount(address).catch(() => 0);
+    const next = (await waitAtMost(OWN_NODE_MS, count)) ?? 0;
+    const hashes = known.flatMap(({ nonce, hash }) => (nonce < next && hash ? [hash] : []));
+    const receipts = await Promise.all(hashes.map((hash) => node.getTransactionReceipt(hash)));
+    closeNonces(own, next);
+    if (receipts.some((receipt) => receipt?.status === 1)) throw new Error(describeLateArrival());
+    return readOpenNonces(own).flatMap(({ nonce, isReplaced }) => (isReplaced ? [] : [nonce]));
+  }
+
+  noteSent({ from, nonce, hash }: SignedTransaction): void {
+    replaceNonce({ chainId: this.chainId, address: from }, { nonce, hash });
+    this.lastSent = { from, nonce, hash, sentAt: Date.now() };
+  }
+
+  noteFailure({ from, nonce, hash }: SignedTransaction, error: unknown): void {
+    const sender = { chainId: this.chainId, address: from };
+    // Whoever has refused it may have kept it: so the next one takes its number.
+    if (error instanceof TransactionOutcomeError) replaceNonce(sender, { nonce, hash });
+    else openNonce(sender, { nonce, hash });
+  }
+
+  async hasJustSent(sender: string): Promise<boolean> {
+    const last = this.lastSent;
+    if (last?.from === sender && Date.now() - last.sentAt < NOTICED_MS) return true;
+    const count = (block: 'latest' | 'pending') =>
+      this.nodes.getProvider().getTransactionCount(sender, block);
+    return (await count('latest')) < (await count('pending'));
+  }
+
+  /** True when a transaction that was signed a while ago has left no trace. From then on the next one takes its nonce. */
+  async giveUp({ hash, from, nonce }: SignedTransaction): Promise<boolean> {
+    if ((await this.nodes.getProvider().findTransaction(hash)) !== 'not there') return false;
+    openNonce({ chainId: this.chainId, address: from }, { nonce, hash });
+    return true;
+  }
+}
+
+const describeLateArrival = () =>
+  translate(
+    'wallet.arrivedLate',
+    'An earlier payment that seemed lost has arrived after all. Nothing was sent now. Check Activity before you send again.',
+  );
