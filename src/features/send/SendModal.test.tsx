@@ -1,5 +1,7 @@
 import '@shopify/flash-list/jestSetup';
+import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
+import { slide } from '@test/slide';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { router } from 'expo-router';
@@ -108,6 +110,24 @@ test('a token takes the place of cash, and cash that of the token', async () => 
   press('send.recipient.source');
   press('send.source-cash');
   expect(flow()).toMatchObject({ source: 'cash', token: null, chain: null });
+});
+
+test('a refused send says that nothing has left', async () => {
+  startFastClock();
+  const { sandbox } = await startTestApp();
+  sandbox.faults.add({ kind: 'error', status: 400, path: /wallet-tx\/typed-data$/ });
+  await renderApp(<SendRoute />, { path: '/send' });
+  await screen.findByTestId('send.recipient');
+  choose({ eip155: FRIEND });
+  act(() => {
+    flow().setDeliveryNetwork('base', null, FRIEND);
+    flow().setAmountStr('25');
+    flow().setStep('review');
+  });
+  await waitFor(() => expect(isDisabled('send.cash.confirm')).toBe(false), { timeout: 30_000 });
+  slide(screen.getByTestId('send.cash.confirm'));
+  const refusal = await screen.findByTestId('send.cash.review.error', {}, { timeout: 30_000 });
+  expect(refusal).toHaveTextContent('Your money has not left');
 });
 
 test('it stays open while the wallet signs, and reports how far somebody came', async () => {

@@ -116,11 +116,25 @@ const cash = {
   pockets: [pocket],
 };
 
+test('cash that is told in numbers is read as the same texts', () => {
+  const inNumbers = {
+    ...cash,
+    nominalTotalUsd: 1.0123456789,
+    reservedTotalUsd: 0,
+    pockets: [{ ...pocket, availableUsd: 12.5, pendingUsd: 1e-7, places: 6 }],
+  };
+  expect(parsePredictionCash(inNumbers)).toEqual({
+    ...cash,
+    pockets: [{ ...pocket, availableUsd: '12.5', pendingUsd: '0.0000001', places: 6 }],
+  });
+});
+
 test.each<[string, unknown, boolean]>([
   ['complete', cash, true],
   ['of another version', { ...cash, version: 'v2' }, false],
   ['without its available total', { ...cash, availableTotalUsd: undefined }, false],
   ['negative', { ...cash, reservedTotalUsd: '-1' }, false],
+  ['a negative number', { ...cash, reservedTotalUsd: -1 }, false],
   ['in an unknown pocket', { ...cash, pockets: [{ ...pocket, pocket: 'purse' }] }, false],
   ['observed at no time', { ...cash, pockets: [{ ...pocket, observedAt: '' }] }, false],
   ['a list', [cash], false],

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { predictionsPaths } from '@/core/backendPaths';
+import { legacyNumberToDecimalString } from '@/core/chains/decimalAmounts';
 import { isRecord } from '@/core/records';
 import { joined } from '../transport/address';
 import { invalidExecutionError } from '../transport/errors';
@@ -133,8 +134,21 @@ export const positionOperations = (api: PredictionsTransport) => ({
 
 /** A balance that cannot be read for certain is no balance, never zero. */
 export function parsePredictionCash(value: unknown): PredictionCash {
-  if (!isPredictionCash(value)) throw invalidExecutionError();
-  return value;
+  const cash = isPredictionCash(value) ? value : writeOut(value);
+  if (!isPredictionCash(cash)) throw invalidExecutionError();
+  return cash;
+}
+
+/** With amounts as texts. They are only shown, so that a number says them as well. */
+function writeOut(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(writeOut);
+  if (!isRecord(value)) return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([name, one]) => [
+      name,
+      typeof one === 'number' && name.endsWith('Usd') ? legacyNumberToDecimalString(one) : writeOut(one),
+    ]),
+  );
 }
 
 /** The same for a copy that the device keeps. */
@@ -167,5 +181,12 @@ function isPocket(value: unknown): boolean {
   );
 }
 
+const getVenuePocket = (cash: PredictionCash | undefined) =>
+  cash?.pockets.find(({ pocket }) => pocket === 'polymarket_managed_pusd');
+
 export const getVenueCash = (cash: PredictionCash | undefined): string | undefined =>
-  cash?.pockets.find(({ pocket }) => pocket === 'polymarket_managed_pusd')?.availableUsd ?? undefined;
+  getVenuePocket(cash)?.availableUsd ?? undefined;
+
+/** What orders hold of the cash on Polymarket. */
+export const getVenueCashInOrders = (cash: PredictionCash | undefined): string | undefined =>
+  getVenuePocket(cash)?.reservedUsd;

@@ -1,4 +1,5 @@
 import { startSandbox } from '@sandbox/server.ts';
+import { setShareOfForms } from '@sandbox/world/forms.ts';
 import type { WorldMarket } from '@sandbox/world/markets/catalogue/worldModel.ts';
 import { tellNews } from '@sandbox/world/markets/quotes.ts';
 import { allEvents, isTrading, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
@@ -11,7 +12,8 @@ import { predictionsSocketPath } from '@/core/backendPaths';
 import { isRecord } from '@/core/records';
 import { PredictionsWebSocket } from './PredictionsWebSocket';
 
-/** A socket's whole life against the sandbox, over a real connection. */
+/** A socket's whole life against the sandbox, over a real connection. Its messages are compared as they come. */
+setShareOfForms(0);
 
 let ahead: number;
 let world: Awaited<ReturnType<typeof startSandbox>>;

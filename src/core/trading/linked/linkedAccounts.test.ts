@@ -1,4 +1,5 @@
 import { delayLinkedApprovals } from '@sandbox/services/linkedAccounts/linkedReadiness.ts';
+import { sharedNodes } from '@sandbox/services/nodes/sharedNodes.ts';
 import { linkedAccountsOf, TEST_KEY } from '@sandbox/world/venue/linkedAccounts.ts';
 import { venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
 import { linkAccounts } from '@test/linkedAccounts';
@@ -183,6 +184,8 @@ describe('readiness', () => {
   ])('approvals that take %d ms are waited for %j', async (approvalMs, expectedWaits, failure) => {
     let now = Date.now();
     const app = await startTestApp({ now: () => now });
+    // Whoever shares a node with others may have to ask it again, after a pause.
+    sharedNodes(app.sandbox).areInUse = false;
     const [account] = await linkAccounts(app, { ready: false });
     delayLinkedApprovals(app.sandbox, approvalMs);
     const waits: number[] = [];

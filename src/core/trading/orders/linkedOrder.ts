@@ -104,6 +104,7 @@ export async function placeLinkedOrder(
     if (error instanceof OrderSubmissionUnknownError && run.owner.isCurrent()) {
       toasts.info(
         translate('trade.order.checking', 'Order submitted. We are checking Polymarket for the result.'),
+        { isInterim: true },
       );
       refreshAfterOrder(accountId);
     }

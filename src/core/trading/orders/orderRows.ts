@@ -63,21 +63,14 @@ export async function readOrderRows(answer: unknown): Promise<PredictionOrder[]>
   return orders.map((order) => toPredictionOrder(withNames(order, marketOf(conditionOf(order)))));
 }
 
-/** What each open buy holds back of an account's cash, in base units, by the order's id in lower case. */
-export function readCashByOrder(answer: unknown): Map<string, bigint> {
+/** What open buys hold back of an account's cash, in base units. */
+export function readCashInOrders(answer: unknown): bigint {
   const orders = v.parse(OrderList, answer).map(toPredictionOrder);
-  const buys = orders.filter(({ side, status }) => side === 'buy' && status === 'open');
-  return new Map(
-    buys.map(({ id, price, size, filledSize }) => {
-      const units = Number(((size - filledSize) * price * CASH_UNITS).toFixed(3));
-      return [id.toLowerCase(), BigInt(Math.max(Math.ceil(units), 0))];
-    }),
-  );
+  const held = orders
+    .filter(({ side, status }) => side === 'buy' && status === 'open')
+    .map(({ price, size, filledSize }) => Number(((size - filledSize) * price * CASH_UNITS).toFixed(3)));
+  return held.reduce((sum, units) => sum + BigInt(Math.max(Math.ceil(units), 0)), 0n);
 }
-
-/** What they hold back together. */
-export const readCashInOrders = (answer: unknown): bigint =>
-  [...readCashByOrder(answer).values()].reduce((sum, units) => sum + units, 0n);
 
 const CASH_UNITS = 10 ** POLYGON_STABLECOIN_DECIMALS;
 

@@ -6,7 +6,6 @@ import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
-import { noteOwnBuy } from '../cash/ownBuys';
 import { MANAGED_ACCOUNT_ID } from '../linked/linkedAccountStore';
 import { assertPredictionPurchaseAllowed } from '../selfExclusion';
 import { getErrorCode, isAmbiguousSubmitTransportError, isPlatformCredsMissing } from './errorReading';
@@ -104,7 +103,6 @@ export async function submitOrder(
   const { orderId, accountId } = submission;
   const order = { orderId, ...termsOf(run, accountId), sentAt: serverNow() };
   const personId = owner.subject ?? '';
-  noteOwnBuy(personId, order);
   keepOpenOrder(personId, order);
   let isOpen = false;
   awaitFill(order);

@@ -2,16 +2,10 @@ import { delay } from '@/core/chains/delay';
 import { POLYGON_PUSD_ADDRESS } from '@/core/chains/polygonTokens';
 import { smallerOf } from '@/core/hyperliquid/cash/usdc';
 import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
-import { noteOwner } from '@/core/session/owner';
-import { readCashInOwnBuys } from '../cash/ownBuys';
-import { DOLLAR, needUnits } from '../cash/reviewMoney';
+import { DOLLAR, needUnits, reviewUnits } from '../cash/reviewMoney';
 
 /** The chain libraries come with the first purchase that needs them. */
 const loadHoldings = () => import('../cash/ownHoldings');
-
-/** Where nobody answers, no order holds anything. */
-const readHeldByOrders = async () =>
-  (await readCashInOwnBuys(noteOwner().subject ?? '').catch(() => 0n)) * MICRO;
 
 /** Of the units of a review, one millionth of a dollar. */
 const MICRO = 100n;
@@ -23,12 +17,14 @@ const PAUSE_MS = 1500;
 interface Buyer {
   venueWallet: string | null | undefined;
   owner: string;
+  /** As in `PurchaseWish`. */
+  cashInOrders: string | undefined;
 }
 
 /**
  * How much cash may move to the pocket that pays, in the units of a review: what is missing there for `most`, as the app
  * itself reads it, and what moving it costs, as the person has read. Where it goes only the answer knows, so that the
- * purchase and a move that never arrives cost no more together than was confirmed.
+ * purchase and a move that never arrives cost no more together than the person has agreed to.
  */
 export async function findMostMoved(
   { platform, funding, venueFeeReserveUsd }: PredictionPurchaseTerms,
@@ -51,23 +47,21 @@ export async function findMostMoved(
 
 async function readPocket(
   platform: PredictionPurchaseTerms['platform'],
-  { venueWallet, owner }: Buyer,
+  { venueWallet, owner, cashInOrders }: Buyer,
 ): Promise<bigint> {
   const { readExchangeHolding, readVenueHolding } = await loadHoldings();
   if (platform === 'hyperliquid') return (await readExchangeHolding(owner)).held * MICRO;
   if (!venueWallet) return 0n;
-  // The older dollars pay for nothing there, nor does what the person's resting orders hold.
-  const [{ held }, inOrders] = await Promise.all([
-    readVenueHolding(venueWallet, [POLYGON_PUSD_ADDRESS]),
-    readHeldByOrders(),
-  ]);
-  const cash = held * MICRO;
+  // The older dollars pay for nothing there, nor does what orders hold. That lies in the wallet all the same, and only the
+  // backend knows how much it is: it counts as far as the person has read it.
+  const cash = (await readVenueHolding(venueWallet, [POLYGON_PUSD_ADDRESS])).held * MICRO;
+  const inOrders = reviewUnits(cashInOrders) ?? 0n;
   return cash > inOrders ? cash - inOrders : 0n;
 }
 
 /**
- * More is to be moved than the pocket lacks. Orders from another device may hold what lies there, but only the backend says
- * so. Whoever moves cash there themselves can buy all the same, and this code offers them that.
+ * More is to be moved than the pocket lacks. An order may have come since, which holds what lies there. Whoever moves cash
+ * there themselves can buy all the same, and this code offers them that.
  */
 class CashHeldError extends Error {
   override name = 'CashHeldError';

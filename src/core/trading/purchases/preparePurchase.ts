@@ -26,6 +26,8 @@ export interface PurchaseWish extends PurchaseSelection {
   socialAttribution?: object;
   /** The person has no usable Hyperliquid agent: the purchase sets one up. */
   bootstrapHip4Agent?: boolean;
+  /** In dollars: what orders hold of the cash on Polymarket, as the person reads it beside the quote. */
+  cashInOrders?: string;
 }
 
 /** With less time left than this, signing would not be done before a quote expires. */

@@ -33,7 +33,7 @@ export function reviewPurchase({ terms }: PredictionPurchasePreparation, wish: P
   const price = needUnits(terms.maximumPrice);
   let moved: Promise<bigint> | undefined;
   const readMoved = () => {
-    moved ??= findMostMoved(terms, most, { venueWallet, owner });
+    moved ??= findMostMoved(terms, most, { venueWallet, owner, cashInOrders: wish.cashInOrders });
     return moved;
   };
   const transfer = { subject: 'purchase funding', wallet: venueWallet };

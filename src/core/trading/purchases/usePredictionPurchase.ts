@@ -38,7 +38,7 @@ export function usePredictionPurchase({ enabled = true, asks, ...inputs }: Predi
   const { platform, marketId, outcome, outcomeTokenId, welcome, amountUsd } = wish;
   const choice = JSON.stringify([account, platform, marketId, outcome, outcomeTokenId, welcome, amountUsd]);
   // The price limit follows the live book. If each step of it dropped the quote, nobody could finish a slide.
-  const { maxOrderPrice: _, ...quoted } = wish;
+  const { maxOrderPrice: _price, cashInOrders: _cash, ...quoted } = wish;
   const canQuote = enabled && isAppActive && account !== '' && !isProcessing && isComplete(wish);
   const key = canQuote ? JSON.stringify([account, quoted, round]) : undefined;
   const { quote, error, isQuoting } = usePurchaseQuote(key, wish, owner, asks);

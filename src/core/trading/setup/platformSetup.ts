@@ -2,6 +2,7 @@ import { bnbService } from '@/core/chains/evm/BnbService';
 import { reviewBatch, venueApprovals } from '@/core/chains/venue/walletReviews';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
+import { translate } from '@/core/translate';
 import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { getPlatformConfig } from '../platformConfig';
 import { signTypedDataPayload } from '../signTypedDataPayload';
@@ -60,6 +61,8 @@ async function setUpOwnWallet(platform: string, setup: ManagedSetup, onStep: OnS
     await settle(service.executeApprovals({ signature, address, nonce, deadline }));
   }
   if (areApprovalsMissing(await waitForApprovalStatus({ service, address }))) {
-    throw new Error('Approvals are still confirming. Please try again.');
+    throw new Error(
+      translate('tradingSetup.error.confirming', 'Approvals are still confirming. Please try again.'),
+    );
   }
 }

@@ -58,6 +58,7 @@ export const createBuyReviewFixture = (overrides: Partial<PredictionBuy> = {}): 
   exchangeCost: 10,
   estimatedShares: 20,
   orderPrice: 0.5,
+  cashInOrders: 0,
   effectiveBuyPrice: 0.5,
   effectiveBuyPriceFormatted: '50¢',
   potentialProfit: 10,

@@ -85,10 +85,11 @@ test('a username is found once typing rests, and answers for an earlier text are
     },
   });
 
+  sandbox.faults.add({ kind: 'late', path: '/api/resolve-username', delayMs: 800 });
   type('maya');
   await waitFor(() => expect(flow().recipientStatus).toBe('resolving'));
   act(() => flow().setToken(aToken('USDT'), 'base'));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 1000)));
   expect(flow()).toMatchObject({ recipient: null, recipientStatus: 'idle' });
 
   sandbox.faults.add({ kind: 'error', path: '/api/resolve-username', status: 400 });

@@ -33,8 +33,8 @@ export function useAmountStep() {
 
   const { token, chain, amountStr, senderAddress, recipientAddress, isFeeLoading } = flow;
   const decimals = token?.decimals ?? DEFAULT_DECIMALS;
-  const quantity = readHeldQuantity(gateway, token);
   const kept = useKept(token);
+  const quantity = readHeldQuantity(gateway, token, kept);
   useTokenPriceSubscription(token ? [token] : []);
   const { price } = useTokenItemPrice(token ?? {});
   const usdValue = (Number(readEnteredAmount(flow)) || 0) * price;

@@ -5,7 +5,8 @@ import { useTokenPriceSubscription } from '@/core/assets/prices/usePriceSubscrip
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useIsGasless } from '@/core/chains/sponsorship/gasless';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
-import { useSecondsLeft } from '@/features/ramp/screens/review/useSecondsLeft';
+import { useServerTime } from '@/core/serverClock';
+import { useKept } from '@/features/transfers/cashOut/keptUsdc';
 import { useRequestTracker } from '@/frame/trackers/RequestTrackerProvider';
 import { readRecipientProblem, useRecipientProblem } from '../recipient/recipientProblem';
 import { useRecipientCountdown } from '../recipient/useRecipientCountdown';
@@ -59,15 +60,17 @@ export function useReviewStep() {
     };
   }, [controller, isReady, fingerprint, sendStatus]);
 
-  const checkIntent = (state: SendFlowState) =>
+  const kept = useKept(flow.token);
+  // Draws the review anew until the prepared transfer has expired.
+  const now = useServerTime(flow.preparedSolanaTransfer !== null);
+  const checkIntent = (state: SendFlowState, nowMs?: number, keptUnits?: bigint) =>
     validateSendIntent({
-      ...describeTokenIntent(state, account, readHeldQuantity(gateway, state.token)),
+      ...describeTokenIntent(state, account, readHeldQuantity(gateway, state.token, keptUnits)),
       operationSafeToRetry: state.sendOperationSafeToRetry,
       preparedTransferExpiresAt: state.preparedSolanaTransfer?.prepared.expiresAt,
+      nowMs,
     });
-  const intent = checkIntent(flow);
-  // Draws the review anew until the prepared transfer has expired.
-  useSecondsLeft(flow.preparedSolanaTransfer?.prepared.expiresAt ?? '');
+  const intent = checkIntent(flow, now, kept);
 
   const isConversion = send?.behavior === SEND_DESTINATION_BEHAVIOR.CONVERSION;
   const conversion = useConversionQuote(

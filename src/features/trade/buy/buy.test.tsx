@@ -70,6 +70,19 @@ describe('what is bought', () => {
     expect(buy.toasts).toEqual([expect.stringMatching(/^order-filled: Bought [\d.]+ No shares$/)]);
   });
 
+  test('cash that orders from another phone hold is named, and made up for from Hyperliquid', async () => {
+    const buy = await arrangeBuy();
+    const order = { tokenId: buy.payload.tokenId, side: 'BUY', price: 0.1, shares: 600 } as const;
+    placeOrder(buy.sandbox, buy.holder, order, true);
+    await buy.open({ initialAmount: '40' });
+    await footerSays(/No\. ≈/);
+    expect(part('row.cash')).toHaveTextContent('$60.00 in open orders$55.00 available');
+    await slide();
+    await buy.closed();
+    expect(buy.toasts).toEqual([]);
+    await waitFor(() => expect(buy.held()).toEqual([1]));
+  });
+
   test('a limit below the grid is shown and sent at one tick', async () => {
     const buy = await arrangeBuy();
     await buy.open({ initialLimitPrice: 0.004 });
@@ -85,7 +98,7 @@ describe('what is bought', () => {
     expect(liveOrdersOf(buy.sandbox, buy.holder)).toMatchObject([
       { tokenId: buy.payload.tokenId, price: 0.01, shares: 200 },
     ]);
-    expect(buy.toasts[0]).toBe('info: Trade submitted');
+    expect(buy.toasts[0]).toBe('info: Buy order submitted');
   });
 
   test('the other side after a switch: its own limit, its token and its thesis', async () => {
@@ -111,7 +124,7 @@ describe('what is bought', () => {
     await buy.open({ initialAmount: '10' });
     await slide();
     await buy.closed();
-    expect(buy.toasts).toEqual(['info: Trade submitted']);
+    expect(buy.toasts).toEqual(['info: Buy order submitted']);
     expect(buy.held()).toEqual([1]);
   });
 

@@ -95,7 +95,11 @@ async function buyByPurchase(buy: Buy, purchase: NonNullable<Buy['purchase']>): 
   const { context, owner, isOpen } = buy;
   const givenUp = watchForGivingUp(buy, purchase.isOutcomeOpen);
   try {
-    if (!purchase.quote) throw new Error('Combined Cash is unavailable. Refresh the quote and try again.');
+    if (!purchase.quote) {
+      throw new Error(
+        t('trade.buy.noCombinedCash', 'Combined Cash is unavailable. Refresh the quote and try again.'),
+      );
+    }
     await purchase.execute(
       context && { ...context, shareAfterFill: context.enabled, openAgain: buy.openAgain },
     );
@@ -158,7 +162,7 @@ async function buyByOrder(buy: Buy): Promise<void> {
       marketTitle: buy.context?.marketTitle,
       mode: buy.mode,
       isLinked: buy.isLinked,
-      submitted: t('sheets.predictionBuy.tradeSubmitted', 'Trade submitted'),
+      submitted: t('sheets.predictionBuy.tradeSubmitted', 'Buy order submitted'),
     },
     end,
   );

@@ -3,6 +3,7 @@ import { formatExactCents, MISSING } from '@/core/figures';
 import { usePolymarketRewardPreview } from '@/core/markets/rewards/rewardPreview';
 import { usePolymarketUserRewardStatus } from '@/core/markets/rewards/userRewardStatus';
 import { getBuyPrices } from '@/core/markets/texts/priceTexts';
+import { getVenueCashInOrders } from '@/core/predictions/accounts/positionsAndCash';
 import { useLiveOutcomeProbability } from '@/core/realtime/liveOdds/useLiveOdds';
 import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
@@ -78,6 +79,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
   const isBelowMinAmount =
     !isLimit && platform === 'polymarket' && order.amount > 0 && order.amount < MARKET_BUY_MINIMUM_VALUE_USD;
   const isReadyForQuotes = funding.isSetUp && !book.isLoading;
+  const cashInOrders = getVenueCashInOrders(predictionCash);
   const purchase = usePredictionPurchase({
     enabled: oneClickEligible && isReadyForQuotes && !isBelowMinAmount,
     platform: 'polymarket',
@@ -87,6 +89,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     maxOrderPrice: getPurchasePriceLimit(order.expectedPrice, book.tickSize),
     socialAttribution,
     asks: getLiveAsks(book),
+    cashInOrders,
   });
   const trading = useUnifiedTrading(platform);
   const { accounts } = useLinkedAccounts();
@@ -176,6 +179,8 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
       : trading.tradingAccountLabel,
     userBalance,
     cashElsewhere: funding.cashElsewhere,
+    /** In dollars, where the other pocket has to make up for it. */
+    cashInOrders: ownQuote?.terms.funding ? Number(cashInOrders ?? 0) : 0,
     isBalanceFetching: funding.isBalanceFetching,
     predictionCash,
     oldSafe: funding.oldSafe,

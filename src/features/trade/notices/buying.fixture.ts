@@ -8,6 +8,7 @@ import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { useHyperliquidAgentStore } from '@/core/hyperliquid/agent/agentStore';
 import { useMPCHyperliquidAgent } from '@/core/hyperliquid/agent/useMPCHyperliquidAgent';
+import { getVenueCashInOrders } from '@/core/predictions/accounts/positionsAndCash';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { useUnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
 import {
@@ -52,13 +53,15 @@ export async function openBuy(
     (given: PredictionPurchaseInputs) => {
       PredictionPurchaseRecoveryHost();
       const { hasAgent, isAgentReady } = useMPCHyperliquidAgent();
-      const cash = usePredictionCashBalance(true).data?.availableTotalUsd;
+      const cash = usePredictionCashBalance(true).data;
+      const cashInOrders = getVenueCashInOrders(cash);
       const { placeOrder } = useUnifiedTrading('polymarket');
       return {
-        cash,
+        cash: cash?.availableTotalUsd,
+        cashInOrders,
         isAgentReady,
         placeOrder,
-        ...usePredictionPurchase({ ...given, bootstrapHip4Agent: !hasAgent }),
+        ...usePredictionPurchase({ cashInOrders, ...given, bootstrapHip4Agent: !hasAgent }),
       };
     },
     { initialProps: inputs },

@@ -3,6 +3,7 @@ import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purc
 import * as toasts from '@/core/trading/notices/predictionToasts';
 import { attemptWith, resultWith, statusWith, termsWith } from '@/core/trading/purchases/purchase.fixture';
 import { releaseAllToasts, useHeldToasts } from '@/ui/feedback/heldToasts';
+import { showOrderPendingToast } from '../order/sendOrder';
 import { drawPredictionToast, PredictionToast } from './PredictionToast';
 import { purchaseProgressCopy } from './purchaseProgressCopy';
 
@@ -63,6 +64,15 @@ test.each<[Partial<PredictionPurchaseStatus>, string, string, string?]>([
   const read = statusWith(changes);
   const { status, title, action } = purchaseProgressCopy(attemptWith({ status: read, terms: read.terms }));
   expect([status, title, action].filter(Boolean)).toEqual(expected);
+});
+
+test('once an order has ended, it is not called pending again', () => {
+  toasts.providePredictionToasts(drawPredictionToast);
+  showOrderPendingToast();
+  expect(useHeldToasts.getState()).toHaveLength(1);
+  toasts.showPredictionToast({ type: 'order-filled', orderId: '0xO1' });
+  expect(useHeldToasts.getState()).toEqual([expect.objectContaining({ id: 'order-0xo1' })]);
+  releaseAllToasts();
 });
 
 test('its close button leaves the unread toasts beneath it', async () => {

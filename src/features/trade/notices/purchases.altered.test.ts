@@ -201,22 +201,23 @@ test('what a resting order holds is made up for from the other pocket', async ()
   await buy.filled();
 });
 
-test('an order that nobody has placed holds nothing, and no other one more than it costs', async () => {
-  const buy = await openBuy({ amountUsd: '50', enabled: false });
-  await buy.bid(5);
-  alterAnswers(/\/orders\?platform/, ([own]) => [
-    { ...own, originalShares: 6000 },
-    { ...own, originalShares: 6000, orderId: `0x${'7'.repeat(64)}` },
-  ]);
-  const wallet = alterAnswers(/purchases\/prepare$/, (quote) => {
-    askForMore(quote, '10', buy.person.evm);
-    return quote;
-  });
-  buy.change({ enabled: true });
-  await buy.quoted();
-  expect(await buy.slide()).toMatchObject({ code: 'PREDICTION_SOURCE_CASH_INSUFFICIENT' });
-  expect([wallet.signatures(), buy.sent(), buy.ledgerCash()]).toEqual([0, 0, 115]);
-});
+test.each([
+  ['50', '10', '5', 'which leaves enough'],
+  ['10', '16', '75', 'which is all: no more is missing than the purchase costs'],
+])(
+  'for $%s, no $%s are moved by somebody who reads that orders hold $%s, %s',
+  async (amountUsd, moved, held) => {
+    const buy = await openBuy({ amountUsd, enabled: false });
+    const wallet = alterAnswers(/purchases\/prepare$/, (quote) => {
+      askForMore(quote, moved, buy.person.evm);
+      return quote;
+    });
+    buy.change({ enabled: true, cashInOrders: held });
+    await buy.quoted();
+    expect(await buy.slide()).toMatchObject({ code: 'PREDICTION_SOURCE_CASH_INSUFFICIENT' });
+    expect([wallet.signatures(), buy.sent(), buy.ledgerCash()]).toEqual([0, 0, 115]);
+  },
+);
 
 test('cash may become older dollars before it pays for a purchase on the exchange', async () => {
   const { COLLATERAL_OFFRAMP, USDCE } = POLYMARKET_CONTRACTS;

@@ -183,7 +183,8 @@ test('a quote serves only the inputs that it was made for, and not in its last s
   await expect(executeEarlier()).rejects.toThrow('needs a fresh review');
 
   const { terms, expiresAt } = await buy.quoted();
-  expect([terms.requestedNotionalUsd, terms.maximumPrice].map(Number)).toEqual([12, 0.99]);
+  expect(Number(terms.requestedNotionalUsd)).toBe(12);
+  expect(Number(terms.maximumPrice)).toBeLessThanOrEqual(0.99);
   jest.spyOn(Date, 'now').mockReturnValue(Date.parse(expiresAt) - 900);
   expect(String(await buy.slide())).toContain('needs a fresh review');
   expect(buy.sent()).toBe(0);

@@ -72,7 +72,8 @@ export async function sendOrder(request: UnifiedOrderRequest, sender: OrderSende
 }
 
 export function showOrderPendingToast(): void {
-  showPredictionInfoToast(t('trade.order.pending', 'Your order is pending. We are checking its status.'));
+  const pending = t('trade.order.pending', 'Your order is pending. We are checking its status.');
+  showPredictionInfoToast(pending, true);
 }
 
 function readOrderAnswer(result: UnifiedOrderResult, { strategy }: UnifiedOrderRequest): OrderEnd {

@@ -1,6 +1,7 @@
 import { delay } from '@/core/chains/delay';
 import { messageOf } from '@/core/errorMessage';
 import { isRecord } from '@/core/records';
+import { getBlockchainErrorMessage } from '@/core/trading/notices/blockchainErrors';
 import { t } from '@/ui/language';
 
 export const notArrived = () =>
@@ -11,9 +12,11 @@ const LOST: readonly unknown[] = ['NETWORK_UNAVAILABLE', 'REQUEST_ABORTED', 'INV
 
 export const isLostAnswer = (error: unknown): boolean => isRecord(error) && LOST.includes(error.code);
 
-/** What a failure says to the person. A lost answer says nothing. */
-export const reasonOf = (error: unknown): string | undefined =>
-  isLostAnswer(error) ? undefined : messageOf(error);
+/** What a failure says to the person, also where a chain has put it in its own words. A lost answer says nothing. */
+export function reasonOf(error: unknown): string | undefined {
+  const said = isLostAnswer(error) ? undefined : messageOf(error);
+  return said && getBlockchainErrorMessage(said);
+}
 
 /** The same call may be taken later: nobody has answered, or only to say that there is too much to do. */
 export const mayBeTakenLater = (error: unknown): boolean => {

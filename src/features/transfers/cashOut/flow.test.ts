@@ -267,9 +267,11 @@ describe('the deposit', () => {
   );
 
   test('that has reverted is made again, and one that was sent is only reported', async () => {
-    const { screen, sale, cashOutId, flow, received, reach } = await startSelling();
+    const { screen, sale, cashOutId, flow, received, reach, clock } = await startSelling();
     const tooMuch = { ...sale, quote: { ...sale.quote, units: 10n ** 12n } };
     writeDepositMark(cashOutId, { txHash: payDeposit(screen.sandbox, tooMuch) });
+    // By then every node has heard of it.
+    clock.skip(1500);
     steerMoney(screen.sandbox, { stuckIn: 'sent' });
     await askForDeposit(screen, requestOf(sale));
     expect([received(), readDepositMark(cashOutId)]).toEqual([50_000_000n, undefined]);
@@ -282,7 +284,7 @@ describe('the deposit', () => {
     const { screen, sale, cashOutId, flow, received, reach } = await startSelling();
     const all = screen.held();
     screen.setHeld(10_000_000n);
-    expect(await askForDeposit(screen, requestOf(sale))).toBeDefined();
+    expect(await askForDeposit(screen, requestOf(sale))).toBe('Your balance is too low for this.');
     expect([received(), readDepositMark(cashOutId)]).toEqual([0n, undefined]);
     screen.setHeld(all);
     await reach('finish_sending');

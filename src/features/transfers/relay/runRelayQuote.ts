@@ -15,6 +15,7 @@ import type { RelayOutcome, SentRelayTransfer } from './relayOutcome';
 import { getRelayRequestId, listRelayItems } from './relayQuoteSteps';
 import type { RelayQuote, RelayQuoteRequest } from './relayRecords';
 import { openUnsettledTransfers, type TransferLabel } from './unsettledTransfers';
+import { describeNeverPaid } from './whyNeverPaid';
 import { whyNotSent } from './whyNotSent';
 
 /** With the outcome "unknown" the money may have left. */
@@ -205,7 +206,7 @@ async function compareSteps(
 
 function readPayment(payment: RelayPayment): string[] | NotSent {
   if (payment.success) return [payment.txHash];
-  if (payment.outcome !== 'unknown') return notSent(whyNotSent(payment.error));
+  if (payment.outcome !== 'unknown') return notSent(whyNotSent(payment.error, describeNeverPaid()));
   return payment.txHash ? [payment.txHash] : [];
 }
 

@@ -109,7 +109,8 @@ function Form({
           }}
           destination={{
             label: t('withdraw.to', 'To your wallet'),
-            displayAmount: receive ?? shownAmount,
+            // Less arrives than leaves, and nobody knows how much before the quote.
+            displayAmount: receive ?? getWaitingSign(form),
             muted: receive === undefined,
             meta: (
               <PanelChoice
@@ -222,11 +223,14 @@ const ignore = () => undefined;
 
 const platformLogo = ({ flow }: WithdrawForm) => platformDepositConfig[flow.platform].destLogoUri;
 
+/** For a figure of the quote, while there is none. */
+const getWaitingSign = ({ flow }: Pick<WithdrawForm, 'flow'>) => (flow.isFetchingQuote ? '…' : '–');
+
 /** What it costs, how long it takes, and whose wallet it is. */
 function QuoteRows({ form: { flow, target } }: Pick<PartProps, 'form'>) {
   const { t } = useTranslation();
   const { fee, time } = flow.quote ? summarizeDepositQuote(flow.quote) : {};
-  const waiting = flow.isFetchingQuote ? '…' : '–';
+  const waiting = getWaitingSign({ flow });
   return (
     <TransferRows
       rows={[

@@ -128,7 +128,10 @@ test('how a move ends whose screen is gone is told on any other', async () => {
     told.push(...toasts.map(({ view }) => view.props)),
   );
   const { unmount: leave } = await renderAppHook(UnsettledTransfersHost);
-  await waitFor(() => expect(told).toMatchObject([{ text: 'Moved to your trading wallet' }]), SLOW);
+  // A node may not have heard of it at the first look. The next one comes 15 seconds later.
+  await waitFor(() => expect(told).toMatchObject([{ text: 'Moved to your trading wallet' }]), {
+    timeout: 25_000,
+  });
   leave();
   await renderAppHook(UnsettledTransfersHost);
   await new Promise((resolve) => setTimeout(resolve, 300));

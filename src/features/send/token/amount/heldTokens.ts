@@ -14,10 +14,10 @@ import { decimalAmountToRawOrNull, isPlainInteger, legacyNumberToDecimal } from 
 export function readHeldQuantity(
   { getTokenQuantity }: Pick<PortfolioGateway, 'getTokenQuantity'>,
   token: PortfolioToken | null,
+  kept = token ? readKept(token) : 0n,
 ): AssetQuantity | null {
   const held =
     token && getTokenQuantity({ ...token, extensions: { ...token.extensions, quantityV2: undefined } });
-  const kept = held ? readKept(token) : 0n;
   if (!held || kept === 0n) return held;
   const left = BigInt(held.raw) - kept;
   const raw = String(left > 0n ? left : 0n);

@@ -24,11 +24,14 @@ export function reviewBuy(buy: PredictionBuy): BuyReview {
 }
 
 function cashRow(buy: PredictionBuy): InputActionInfoRow {
-  const { tradingAccountLabel, cashElsewhere, userBalance, isBalanceFetching } = buy;
+  const { tradingAccountLabel, cashElsewhere, cashInOrders, userBalance, isBalanceFetching } = buy;
   // The balance is already the one that this buy can spend. Asked this way, an unread one is told as such.
   const value = purchaseCashLabel(userBalance?.toFixed(6), undefined, true, isBalanceFetching, t);
-  const label = cashElsewhere ? t('trade.buy.rows.venueCash', 'Cash on Polymarket') : tradingAccountLabel;
-  return { key: 'cash', label, value };
+  const name = cashElsewhere ? t('trade.buy.rows.venueCash', 'Cash on Polymarket') : tradingAccountLabel;
+  const held = t('trade.buy.rows.inOrders', '{{amount}} in open orders', {
+    amount: formatTradeMoney(cashInOrders),
+  });
+  return { key: 'cash', label: cashInOrders > 0 ? `${name}\n${held}` : name, value };
 }
 
 const hasFigures = (buy: PredictionBuy) =>
