@@ -1,5 +1,5 @@
-import { useEffect, useRef } from 'react';
-import { useIsInFront } from '../charts/surface/useIsInFront';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useFrontWatch } from '../charts/surface/useIsInFront';
 
 /** Pages without anything to show that are turned one after the other. */
 const MOST_EMPTY_PAGES = 5;
@@ -18,24 +18,28 @@ interface PagedQuery {
  * end at every look: it turns no page before it is seen. Where it is one of several pages of a screen, `isSeen` says so.
  */
 export function useNextPages(query: PagedQuery, shownCount: number, isSeen = true): () => void {
-  const { isFetching, isError, dataUpdatedAt, fetchNextPage } = query;
-  const isInFront = useIsInFront() && isSeen;
-  const hasNextPage = query.hasNextPage && isInFront;
+  const { hasNextPage, isFetching, isError, dataUpdatedAt, fetchNextPage } = query;
+  // A long list that is drawn anew whenever something opens above it holds that up.
+  const front = useFrontWatch();
   // A list always wants a first row.
   const wish = useRef({ shownCount: 0, pagesLeft: MOST_EMPTY_PAGES });
-  useEffect(() => {
+  const turnEmptyPage = useEffectEvent(() => {
     // A quick answer is told by its time alone: the list may never have been drawn as loading.
     if (isFetching || dataUpdatedAt === 0) return;
     if (shownCount !== wish.current.shownCount) {
       wish.current = { shownCount, pagesLeft: shownCount === 0 ? MOST_EMPTY_PAGES : 0 };
     }
-    if (!hasNextPage || isError || wish.current.pagesLeft === 0) return;
+    if (!hasNextPage || isError || wish.current.pagesLeft === 0 || !isSeen || !front.isInFront()) return;
     wish.current.pagesLeft -= 1;
     void fetchNextPage({ cancelRefetch: false });
-  }, [shownCount, hasNextPage, isFetching, isError, dataUpdatedAt, fetchNextPage]);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever of these changes, a page may have come that is empty.
+  useEffect(() => turnEmptyPage(), [shownCount, hasNextPage, isFetching, isError, dataUpdatedAt, isSeen]);
+  useEffect(() => front.onChange(() => turnEmptyPage()), [front]);
   return () => {
     wish.current = { shownCount, pagesLeft: MOST_EMPTY_PAGES };
     // Asked for twice in one moment, it is the same page.
-    if (hasNextPage && !isFetching) void fetchNextPage({ cancelRefetch: false });
+    if (hasNextPage && !isFetching && isSeen && front.isInFront())
+      void fetchNextPage({ cancelRefetch: false });
   };
 }
