@@ -1,3 +1,6 @@
+const root = __dirname.replace(/[^\w/]/g, '\\$&');
+const [babelJest, options] = require('jest-expo/web/jest-preset').transform['\\.[jt]sx?$'];
+
 /** What every form of the app needs under Jest. */
 const shared = {
   moduleNameMapper: {
@@ -21,6 +24,13 @@ const browser = {
   ...shared,
   displayName: 'browser',
   preset: 'jest-expo/web',
+  transform: {
+    // The app's own files as in the bundle: through the React Compiler. It takes no tests.
+    [`^${root}/src/.*(?<!\\.(?:test|fixture))\\.tsx?$`]: [
+      babelJest,
+      { ...options, caller: { ...options.caller, supportsReactCompiler: true } },
+    ],
+  },
   testEnvironment: '<rootDir>/jest/environment.js',
   testEnvironmentOptions: { url: 'http://localhost:8081' },
   roots: ['<rootDir>/src', '<rootDir>/sandbox', '<rootDir>/jest'],

@@ -22,16 +22,51 @@ function findFaults(rule: string, code: string): number[] {
 
 const guide = readFileSync('CONTRIBUTING.md', 'utf8');
 
+/** The numbers of the lines of one file that read a clock while something is drawn. Others may stand beside it. */
+function findStandingClocks(code: string, others: Record<string, string> = {}): number[] {
+  const source = mkdtempSync(join(folder, 'source-'));
+  for (const [name, text] of Object.entries({ ...others, 'example.tsx': code })) {
+    writeFileSync(join(source, name), text);
+  }
+  const { stderr } = spawnSync(process.execPath, ['lint/drawnTime.mjs', source], { encoding: 'utf8' });
+  return [...stderr.matchAll(/example\.tsx:(\d+)/g)].map(([, line]) => Number(line));
+}
+
 test.each([
-  ['repeatedPayment', [1, 2, 3]],
-  ['ownerAfterWait', [2, 3]],
-  ['phoneClock', [1, 2, 3]],
+  ['repeatedPayment.grit', [1, 2, 3]],
+  ['ownerAfterWait.grit', [2, 3]],
+  ['phoneClock.grit', [1, 2, 3]],
+  ['drawnTime.mjs', [2]],
 ])('%s names what CONTRIBUTING.md calls wrong, and nothing that it calls right', (rule, faults) => {
-  const [, examples = ''] = guide.split(`lint/${rule}.grit`);
+  const [, examples = ''] = guide.split(`lint/${rule}`);
   const [, wrong = '', right = ''] = examples.split(/\/\/ wrong\n|\/\/ right\n|```\n/);
-  expect(findFaults(rule, wrong)).toEqual(faults);
+  const find = (code: string) =>
+    rule.endsWith('.mjs') ? findStandingClocks(code) : findFaults(rule.replace('.grit', ''), code);
+  expect(find(wrong)).toEqual(faults);
   expect(right).not.toBe('');
-  expect(findFaults(rule, right)).toEqual([]);
+  expect(find(right)).toEqual([]);
+});
+
+test('a clock that is read while something is drawn is found behind other functions, and in other files', () => {
+  const ages = `
+    export const sayAge = (time: number, now = serverNow()) => String(now - time);
+    export function sayAges(times: number[]) { return times.map((time) => sayAge(time)); }
+    export const sayAgesAt = (times: number[], now: number) => times.map((time) => sayAge(time, now));
+  `;
+  const code = [
+    "import { sayAge, sayAges, sayAgesAt } from './ages';",
+    // wrong
+    'const One = ({ time }) => <Text>{Date.now() - time}</Text>;',
+    'function useTwo(times) { return sayAges(times); }',
+    'const Three = memo(function Three({ times }) { return times.map((time) => <Text>{sayAge(time)}</Text>); });',
+    'function Four({ time, age = sayAge(time) }) { return age; }',
+    // right
+    'const Five = ({ time }) => <Button onPress={() => report(sayAge(time))} />;',
+    'const Six = ({ times }) => sayAgesAt(times, useMinute());',
+    "function Seven({ time }) { 'use no memo'; return sayAge(time); }",
+    'const Eight = () => { const [openedAt] = useState(serverNow); return sayAge(1, openedAt); };',
+  ].join('\n');
+  expect(findStandingClocks(code, { 'ages.ts': ages })).toEqual([2, 3, 4, 5]);
 });
 
 test('a write after a wait is found wherever it stands, unless somebody has asked whose it is', () => {

@@ -7,6 +7,7 @@ import { runTogether } from './together.mjs';
 const failed = await runTogether([
   ['types', ['node_modules/typescript/bin/tsc', '--noEmit']],
   ['lint and format', ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings']],
+  ['time on the screen', ['lint/drawnTime.mjs']],
   ['order of the features', ['tools/featureOrder.mjs']],
   ['texts', ['tools/gatherTexts.mjs', '--check']],
   ['map of the core', ['tools/coreMap.mjs']],

@@ -1,5 +1,6 @@
 import { render } from '@testing-library/react-native';
 import { View } from 'react-native';
+import { useMinute } from '@/core/markets/useMinute';
 
 // The other tests here are worth only as much as this form refuses. A new version of a preset could soften it.
 test.each([
@@ -16,4 +17,8 @@ test('the globals are the phone’s, not Node’s', () => {
   expect([[].toSorted, Intl.PluralRules, crypto.subtle]).toEqual([undefined, undefined, undefined]);
   expect(navigator).toEqual({ product: 'ReactNative' });
   expect(TextDecoder.name).toBe('Utf8Decoder');
+});
+
+test('the app’s own code has gone through the React Compiler, as in the bundle', () => {
+  expect(String(useMinute)).toContain('ompilerRuntime');
 });

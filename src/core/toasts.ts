@@ -4,6 +4,8 @@ interface ToastOptions {
   maxLines?: number;
   /** In milliseconds. */
   duration?: number;
+  /** A step on the way: once covered by other news, it does not come back. */
+  isInterim?: boolean;
   action?: { label: string; onPress: () => void };
 }
 

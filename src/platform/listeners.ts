@@ -9,21 +9,25 @@ export interface Listeners<Args extends unknown[]> {
 
 /**
  * A set of listeners. With `onError`, a listener that throws is handed to it and the others are still called;
- * without, the error reaches whoever emits.
+ * without, the error reaches whoever emits. One that was given twice is called once, until both have gone: two screens
+ * may well subscribe with one function, as the compiler makes one of those that hold nothing of their own.
  */
 export function createListeners<Args extends unknown[] = []>(
   onError?: (error: unknown) => void,
 ): Listeners<Args> {
-  const listeners = new Set<(...args: Args) => void>();
+  const subscriptions = new Set<{ listener: (...args: Args) => void }>();
   return {
     subscribe(listener) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
+      const subscription = { listener };
+      subscriptions.add(subscription);
+      return () => void subscriptions.delete(subscription);
     },
-    unsubscribe: (listener) => void listeners.delete(listener),
+    unsubscribe(listener) {
+      for (const one of subscriptions) if (one.listener === listener) subscriptions.delete(one);
+    },
     emit(...args) {
       // A copy: a listener may subscribe another one.
-      for (const listener of [...listeners]) {
+      for (const listener of new Set([...subscriptions].map((one) => one.listener))) {
         try {
           listener(...args);
         } catch (error) {
@@ -32,9 +36,9 @@ export function createListeners<Args extends unknown[] = []>(
         }
       }
     },
-    clear: () => listeners.clear(),
+    clear: () => subscriptions.clear(),
     get size() {
-      return listeners.size;
+      return subscriptions.size;
     },
   };
 }

@@ -4,23 +4,33 @@ import { createListeners } from '@/platform/listeners';
 
 const MINUTE_MS = 60_000;
 const listeners = createListeners();
-let timer: ReturnType<typeof setInterval> | undefined;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+function awaitNextMinute(): void {
+  timer = setTimeout(
+    () => {
+      awaitNextMinute();
+      listeners.emit();
+    },
+    MINUTE_MS - (serverNow() % MINUTE_MS),
+  );
+}
 
 /** All readers share one timer, which runs only while there are any. */
 function subscribe(listener: () => void): () => void {
   const unsubscribe = listeners.subscribe(listener);
-  timer ??= setInterval(() => listeners.emit(), MINUTE_MS);
+  if (!timer) awaitNextMinute();
   return () => {
     unsubscribe();
     if (listeners.size > 0) return;
-    clearInterval(timer);
+    clearTimeout(timer);
     timer = undefined;
   };
 }
 
 const readMinute = () => Math.floor(serverNow() / MINUTE_MS) * MINUTE_MS;
 
-/** The time to the minute, for labels that count down while they are on screen. */
+/** The time to the minute, for ages and countdowns on screen. */
 export function useMinute(): number {
   // Once the clock has been set, the minute may be another.
   useServerLead();

@@ -1,3 +1,4 @@
+import { setShareOfForms } from '@sandbox/world/forms.ts';
 import { breakVenueFeed } from '@sandbox/world/markets/venueFeed.ts';
 import { allEvents, isTrading, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
 import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
@@ -107,6 +108,7 @@ test('an order book is fetched, stays live, and can be missing', async () => {
 });
 
 test('a person hears of their own orders, trades and purchases, and only of theirs', async () => {
+  setShareOfForms(0);
   const { sandbox } = world;
   const person = await world.signIn();
   credit(sandbox, person.id, predictionCash(), 1_000_000_000n);

@@ -1,4 +1,3 @@
-import { serverNow } from '@/core/serverClock';
 import type { Translate } from '@/core/translate';
 import { formatPeriod } from './gameTexts';
 import { type HubGame, toHubGame } from './hubGame';
@@ -31,8 +30,8 @@ export function withCombosOfNow(game: HubGame): HubGame {
 }
 
 /** A saved copy does not know whether a game that had begun is still played, and its markets still trade. */
-export const mayBeOver = ({ __sportsSavedAt, live, gameTime }: HubGame): boolean =>
-  __sportsSavedAt !== undefined && (live || Date.parse(gameTime) <= serverNow());
+export const mayBeOver = ({ __sportsSavedAt, live, gameTime }: HubGame, now: number): boolean =>
+  __sportsSavedAt !== undefined && (live || Date.parse(gameTime) <= now);
 
 /** Where a live game stands: "3rd Quarter · 5:32". A live score puts the clock behind the period's code: "q3 - 5:32". */
 export function formatGameClock(

@@ -1,3 +1,4 @@
+import { translate } from '@/core/translate';
 import type { WalletChain } from './walletChain';
 
 /** The session that the wallet service accepted is over. Callers may end the app's session for it. */
@@ -12,7 +13,7 @@ export class MPCAuthExpiredError extends Error {
 export class MPCSessionRefreshUnavailableError extends Error {
   override name = 'MPCSessionRefreshUnavailableError';
   constructor() {
-    super('Unable to reconnect your secure wallet. Please try again.');
+    super(translate('wallet.notReconnected', 'Unable to reconnect your secure wallet. Please try again.'));
   }
 }
 

@@ -152,7 +152,8 @@ test('after a send and a refresh, the quantity has fallen by exactly the amount'
     await sendPolygonAsset(send('polygon', 'USDC.e'));
     await sendWalletOnlyEvmAsset(send('arbitrum', 'USDC'));
     mint(app.sandbox, 'solana', app.person.solana, 'native', -1n);
-    await result.current.refreshBalances();
+    // A node may hear of the send a second later.
+    result.current.scheduleBalanceRefresh({ delaysMs: [1100] });
   });
   await waitFor(() =>
     expect(amountsOf(result.current.gateway)).toMatchObject({

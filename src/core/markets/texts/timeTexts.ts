@@ -106,8 +106,8 @@ export function formatWindow(seconds: number | null | undefined): string | undef
 }
 
 /** "5m ago", from seconds or milliseconds; "--" for a time that is unknown. */
-export function formatTimeAgo(timestamp: number | null | undefined): string {
+export function formatTimeAgo(timestamp: number | null | undefined, now = serverNow()): string {
   if (!isFiniteNumber(timestamp) || timestamp === 0) return '--';
-  const minutes = Math.floor(Math.max(serverNow() - toMilliseconds(timestamp), 0) / MINUTE_MS);
+  const minutes = Math.floor(Math.max(now - toMilliseconds(timestamp), 0) / MINUTE_MS);
   return minutes > 0 ? sayMinutesAgo(minutes) : translate('trader.time.justNow', 'just now');
 }

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { Figure, IdText, maybe, plainObject, validItems } from '@/core/schemas';
+import { translate } from '@/core/translate';
 import { MaybeFlag, MaybeText } from '../positionRecords';
 
 const Market = plainObject({
@@ -80,5 +81,6 @@ export function getComboTitle(legs: readonly ComboLegRecord[] = []): string {
   const [first = 'Polymarket Combo', ...others] = titles;
   if (others.length === 0) return first;
   const hidden = others.length - 1;
-  return [first, others[0], ...(hidden > 0 ? [`${hidden} more`] : [])].join(' + ');
+  const more = translate('positions.combo.more', '{{number}} more', { number: hidden });
+  return [first, others[0], ...(hidden > 0 ? [more] : [])].join(' + ');
 }

@@ -182,7 +182,7 @@ export interface SportsHomeView {
   upcomingData: SportsGameList;
 }
 
-export function toSportsHomeView(payload: SportsHomePayload): SportsHomeView {
+export function toSportsHomeView(payload: SportsHomePayload, now = Date.now()): SportsHomeView {
   const upcomingGames = payload.upcoming;
   const generatedAt = Date.parse(payload.generatedAt ?? '');
   return {
@@ -193,7 +193,7 @@ export function toSportsHomeView(payload: SportsHomePayload): SportsHomeView {
       upcomingGames,
       competitiveGames: [],
       trendingMarkets: [],
-      timestamp: Number.isNaN(generatedAt) ? Date.now() : generatedAt,
+      timestamp: Number.isNaN(generatedAt) ? now : generatedAt,
     },
     startingSoonGames: payload.startingSoon,
     hotEvents: payload.hotEvents,

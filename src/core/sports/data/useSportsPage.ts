@@ -1,9 +1,9 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
+import { useMinute } from '@/core/markets/useMinute';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { useFreshReads } from '@/core/query/useFreshReads';
 import { isRecord, readText } from '@/core/records';
-import { serverNow } from '@/core/serverClock';
 import { readSports } from './readSports';
 import { SPORTS_LIST_POLL_MS, SPORTS_QUERY_KEYS } from './sportsQueryKeys';
 import { fetchSportsWithCache, firstPageFromCache } from './sportsSnapshots';
@@ -20,10 +20,10 @@ function getErrorCode(error: unknown): string | undefined {
 }
 
 /** Where and when the person is: the server groups games by their calendar. */
-function readPlace(utcOffsetMinutes: number) {
+function readPlace(now: number, utcOffsetMinutes: number) {
   return {
     locale: new Intl.DateTimeFormat().resolvedOptions().locale || 'en',
-    localDate: new Date(serverNow() + utcOffsetMinutes * MINUTE_MS).toISOString().slice(0, 10),
+    localDate: new Date(now + utcOffsetMinutes * MINUTE_MS).toISOString().slice(0, 10),
   };
 }
 
@@ -31,9 +31,10 @@ function readPlace(utcOffsetMinutes: number) {
 export function useSportsPage(pageId: string, enabled = true, limit = 20) {
   const id = pageId.trim().toLowerCase();
   const [utcOffsetMinutes] = useState(() => -new Date().getTimezoneOffset());
-  const [asked, setAsked] = useState(() => ({ id, limit, ...readPlace(utcOffsetMinutes) }));
+  const now = useMinute();
+  const [asked, setAsked] = useState(() => ({ id, limit, ...readPlace(now, utcOffsetMinutes) }));
   const isSameList = asked.id === id && asked.limit === limit;
-  const { locale, localDate } = isSameList ? asked : readPlace(utcOffsetMinutes);
+  const { locale, localDate } = isSameList ? asked : readPlace(now, utcOffsetMinutes);
   if (!isSameList) setAsked({ id, limit, locale, localDate });
 
   const isEnabled = enabled && id !== '';

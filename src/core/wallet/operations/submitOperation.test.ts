@@ -3,6 +3,7 @@ import { signSolanaAs } from '@sandbox/testing/signAs.ts';
 import { anything } from '@test/anything';
 import { queryClient } from '@/core/query';
 import type { ChainOperation } from '@/core/sdk/chainPlatform/ChainPlatformService';
+import { inEnglish, provideTranslate } from '@/core/translate';
 import { asyncStorage } from '@/platform/asyncStorage';
 import type { ChainOperationWriteError } from './ChainOperationWriteError';
 import { loadPendingChainOperations, reconcilePendingChainOperations } from './pendingOperations';
@@ -115,6 +116,13 @@ test.each([
   if (first instanceof Error) await transfer();
   expect(await landed()).toBe(1);
   expect(signatures).toBe(1);
+});
+
+test('the warning against a second write is given in the language of the app', async () => {
+  provideTranslate((key) => key);
+  const { message } = await failureOf(transfer({ pollAttempts: 0 }));
+  provideTranslate(inEnglish);
+  expect(message).toBe('wallet.stillProcessing');
 });
 
 test('a write that takes too long is not called failed, and its keys last until it has ended', async () => {

@@ -1,4 +1,5 @@
 import { delay } from '@/core/chains/delay';
+import { describeStillProcessing } from '@/core/chains/outcome';
 import type { SolanaReview } from '@/core/chains/solana/messageReviews';
 import type {
   ChainOperation,
@@ -7,6 +8,7 @@ import type {
 } from '@/core/sdk/chainPlatform/ChainPlatformService';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import { translate } from '@/core/translate';
 import type { SignerContext } from '../signing/evmAccount';
 import { signPreparedSolanaTransaction } from '../signing/signPreparedSolanaTransaction';
 import { ChainOperationWriteError } from './ChainOperationWriteError';
@@ -196,9 +198,9 @@ const forget = (operationId: string, accountScope: string) =>
   forgetPendingChainOperation(operationId, accountScope).catch(() => undefined);
 
 function messageFor(state: ChainOperationState): string {
-  if (state === 'FAILED') return 'The transaction failed.';
-  if (state === 'EXPIRED') return 'The prepared transaction expired.';
+  if (state === 'FAILED') return translate('wallet.failed', 'The transaction failed.');
+  if (state === 'EXPIRED') return translate('wallet.expired', 'The prepared transaction expired.');
   return state === 'UNKNOWN'
-    ? 'Still processing—do not resend'
-    : 'Submitted and still processing—do not resend';
+    ? translate('wallet.mayBeProcessing', 'Still processing—do not resend')
+    : describeStillProcessing();
 }

@@ -7,6 +7,7 @@ import { isRecord, readText } from '@/core/records';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
+import { translate } from '@/core/translate';
 import { MPCAuthExpiredError } from '../mpcErrors';
 import { getReadyForAction } from '../readiness';
 import type { SignerContext } from '../signing/evmAccount';
@@ -80,7 +81,10 @@ async function executeRelayStep(
     return { success: true, txHash: await execute(sdk, step, noteLeaving) };
   } catch (error) {
     if (error instanceof MPCAuthExpiredError) throw error;
-    const otherwise = chainId === RELAY_SOLANA ? 'Solana transaction failed' : 'Transaction failed';
+    const otherwise =
+      chainId === RELAY_SOLANA
+        ? translate('relay.solanaFailed', 'Solana transaction failed')
+        : translate('relay.transactionFailed', 'Transaction failed');
     return failureRecord(error, reasonOf(error) ?? otherwise);
   }
 }
@@ -95,7 +99,11 @@ async function executeHyperliquidStep(step: Step, noteLeaving?: NoteLeaving): Pr
   } catch (error) {
     if (error instanceof MPCAuthExpiredError) throw error;
     // The exchange may have got what it then did not answer.
-    return { success: false, error: reasonOf(error) ?? 'Transaction failed', broadcast: true };
+    return {
+      success: false,
+      error: reasonOf(error) ?? translate('relay.transactionFailed', 'Transaction failed'),
+      broadcast: true,
+    };
   }
 }
 
@@ -123,7 +131,13 @@ async function needPol(): Promise<void> {
   const balance = await polygonService.getBalance(address);
   if (balance >= LEAST_POL) return;
   const pol = (Number(balance) / 1e18).toFixed(6);
-  throw new Error(`Insufficient POL for gas. You need at least 0.05 POL. Current balance: ${pol} POL`);
+  throw new Error(
+    translate(
+      'relay.tooLittlePol',
+      'Insufficient POL for gas. You need at least 0.05 POL. Current balance: {{pol}} POL',
+      { pol },
+    ),
+  );
 }
 
 /** The wallet that will sign, or the profile's for people without one on the service. */

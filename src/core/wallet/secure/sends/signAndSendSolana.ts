@@ -1,3 +1,4 @@
+import { describeStillProcessing } from '@/core/chains/outcome';
 import type { NoteLeaving } from '@/core/chains/sendTrace';
 import type { SolanaReview } from '@/core/chains/solana/messageReviews';
 import { GaslessExecutionError } from '@/core/chains/sponsorship/gaslessErrors';
@@ -75,7 +76,7 @@ async function relay(
     if (isRefusal(error) && (await findRefused(look, LAG_MS)).kind === 'not there') throw error;
     cause = error;
   }
-  throw new GaslessExecutionError('Submitted and still processing—do not resend', {
+  throw new GaslessExecutionError(describeStillProcessing(), {
     safeToFallback: false,
     cause,
   });
