@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, openApp, pull, shown, takePictures, test } from './app.ts';
 import { ARRIVAL, moneyOf } from './money.ts';
 
-test.use({ viewport: { width: 360, height: 740 } });
+test.use({ viewport: { width: 360, height: 640 } });
 
 const EMAIL = 'ada@example.com';
 const CASHBACK = '/api/rewards/trader-cashback';
@@ -33,6 +33,7 @@ for (const isAnswerLost of [false, true]) {
     const status = shown(page, 'trader-cashback.status');
     const action = shown(page, 'trader-cashback.action');
     await expect(shown(page, 'trader-cashback.amount')).toContainText('$25.00');
+    await expect(action).toBeInViewport({ ratio: 1 });
     if (!isAnswerLost) await takePictures(page, 'cashback-offered');
     if (isAnswerLost) sandbox.faults.add({ kind: 'lose-answer', method: 'POST', path: CASHBACK });
 
@@ -67,6 +68,7 @@ for (const isAnswerLost of [false, true]) {
     await expect(status).toHaveText('Good luck!');
     await expect(status).toHaveText('You won a bonus!', { timeout: 10_000 });
     await expect(shown(page, 'surprise-bonus.unclaimed')).toContainText('$5.00');
+    await expect(shown(page, 'surprise-bonus.claim')).toBeInViewport({ ratio: 1 });
     if (!isAnswerLost) await takePictures(page, 'bonus-won');
     if (isAnswerLost) sandbox.faults.add({ kind: 'lose-answer', method: 'POST', path: BONUSES });
     await shown(page, 'surprise-bonus.claim').click();

@@ -57,6 +57,10 @@ test('two people talk about a market', async ({ page, browser, sandbox, openSign
   const own = withText(page, 'what do you think').filter({ hasNot: page.getByTestId('chat.message.quote') });
   await expect(own.getByTestId('social.reaction.helpful')).toHaveAccessibleName('Helpful, 1');
 
+  // An address is one word, and longer than a line.
+  await write(page, `0x${'ab'.repeat(20)}`);
+  await expect(withText(page, '0xabab').getByTestId('chat.message.text')).toBeInViewport({ ratio: 1 });
+
   page.once('dialog', (question) => question.accept());
   await newest(page, 'chat.composer.share').click();
   await expect(withText(other, 'My position').getByTestId('chat.embed.position')).toBeVisible();

@@ -18,6 +18,7 @@ export interface DockAccessoryProps extends GlobalDockValue {
 export function DockAccessory({ placement, surface, ...dock }: DockAccessoryProps) {
   const { colors } = useUnistyles().theme;
   const isInline = placement === 'inline';
+  const { kind } = dock.middle;
   return (
     <View style={[styles.capsule, surface === 'glass' && styles.shadow]} testID="global.dock">
       {surface === 'glass' && (
@@ -31,13 +32,14 @@ export function DockAccessory({ placement, surface, ...dock }: DockAccessoryProp
         <DockAccountSegment
           {...dock}
           needsAttention={dock.needsAuthorization || dock.needsReimport}
-          markOnly={dock.middle.kind === 'live' || dock.middle.kind === 'round'}
+          // Beside figures, a narrow dock has room for no more than the name's first letter.
+          markOnly={kind === 'live' || kind === 'round' || (isInline && kind !== 'empty')}
           markSize={isInline ? 26 : 30}
           markColor={colors.brandLime}
           onPress={dock.onAccountPress}
           testID="global.dock.account"
         />
-        {dock.middle.kind !== 'empty' && <View style={styles.divider} />}
+        {kind !== 'empty' && <View style={styles.divider} />}
         <DockMiddleSlot {...dock} testID="global.dock.middle" />
         <DockBalanceSegment {...dock} testID="global.dock" />
       </View>

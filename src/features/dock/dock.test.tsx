@@ -15,11 +15,13 @@ import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAcc
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import { useOpenPositions } from '@/features/positions/rail/useOpenPositions';
 import { useGlobalBottomObstructionStore } from '@/frame/docks/bottomObstruction';
+import type { DockMiddle, GlobalDockValue } from '@/frame/docks/globalDock';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { PredictionPositionsScreen } from '../portfolio/PredictionPositionsScreen';
 import { getDockVenueLabel } from './account/accountLabels';
 import { getManagedFundsStep } from './account/fundsStep';
+import { DockAccessory } from './DockAccessory';
 import { MarketDockHost } from './MarketDock';
 import { useGlobalDockValue } from './useGlobalDockValue';
 
@@ -52,6 +54,18 @@ test('cash that is unread or unknown is a dash, never $0.00', async () => {
   await waitFor(() => expect(result.current?.balanceLabel).toBe(formatUsd(Number(cash.availableTotalUsd))));
   rerender(false);
   expect(result.current).toBeNull();
+});
+
+test.each([
+  ['regular', 'positions', 'Nuvra'],
+  ['inline', 'positions', ''],
+  ['inline', 'empty', 'Nuvra'],
+] as const)('a %s dock with %s names the account whole or not at all', async (placement, kind, name) => {
+  const { result } = await renderDockValue();
+  const middle = { kind, count: 3, pnl: '+$12.34', pnlTone: 'positive' } as DockMiddle;
+  const value = { ...(result.current as GlobalDockValue), middle };
+  await renderApp(<DockAccessory {...value} placement={placement} surface="glass" />);
+  expect(screen.getByTestId('global.dock.account').textContent).toBe(name);
 });
 
 test('a linked account shows its own name and cash, and its funds button follows its key', async () => {

@@ -45,6 +45,10 @@ export function isSocialPostTradable(post: SocialPost): boolean {
   return !['closed', 'paused', 'cancelled', 'canceled'].includes(statusWord(marketRef));
 }
 
+/** Whether the viewer may buy the same as the author. Nobody tails themselves. */
+export const canTail = (post: SocialPost): boolean =>
+  !post.author.viewerRelationship.isSelf && isSocialPostTradable(post);
+
 const plainName = (name: string | null | undefined) => name?.trim().toLowerCase().replace(/\s+/g, ' ') ?? '';
 
 const SIDE_WORDS: Readonly<Partial<Record<string, 'YES' | 'NO'>>> = {

@@ -10,6 +10,7 @@ import { openLink } from '@/platform/links';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import * as languages from '@/ui/language';
 import { ChangeAvatarSheet } from './avatar/ChangeAvatarSheet';
+import { ProfileAvatarSheet } from './avatar/ProfileAvatarSheet';
 import { closeThenRun } from './closeThenRun';
 import { DeleteAccountSheet } from './DeleteAccountSheet';
 import { LanguagePickerScreenContent } from './language/LanguagePicker';
@@ -36,6 +37,12 @@ test('coins that could not be loaded can be asked for again', async () => {
   sandbox.faults.clear();
   fireEvent.click(retry);
   expect(await screen.findByTestId('avatar.token.SOL')).toBeVisible();
+});
+
+test('whoever has no picture sees their initial in its place', async () => {
+  await startTestApp();
+  await renderApp(<ProfileAvatarSheet onClose={jest.fn()} />);
+  expect(screen.getByTestId('avatar.preview')).toHaveTextContent(/^A$/);
 });
 
 test('support is asked to delete an account only after a yes', async () => {

@@ -39,8 +39,8 @@ export function formatGameTime(startsAt: string, now = new Date(serverNow())): s
 }
 
 /** The same for a game's header, where a start that cannot be read is left out. */
-export const formatKickoffTime = (startsAt: string): string =>
-  Number.isNaN(Date.parse(startsAt)) ? '' : formatGameTime(startsAt);
+export const formatKickoffTime = (startsAt: string, now?: Date): string =>
+  Number.isNaN(Date.parse(startsAt)) ? '' : formatGameTime(startsAt, now);
 
 const DATE = { weekday: 'short', day: 'numeric', month: 'short' } as const;
 

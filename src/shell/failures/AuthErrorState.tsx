@@ -17,15 +17,20 @@ export function AuthErrorState({ message, onRetry }: { message?: string; onRetry
     <View style={styles.screen} testID="app.error">
       <EmptyState
         variant="error"
-        title={isOnline ? 'We hit a snag' : t('prediction.discovery.empty.offlineTitle', 'You’re offline')}
+        title={
+          isOnline
+            ? t('auth.unverified.title', 'We hit a snag')
+            : t('prediction.discovery.empty.offlineTitle', 'You’re offline')
+        }
         subtitle={
           isOnline
-            ? (messageOf(message) ?? 'We could not verify your account. Please try again.')
+            ? (messageOf(message) ??
+              t('auth.unverified.text', 'We could not verify your account. Please try again.'))
             : t('common.offlineLine', 'This loads as soon as your connection is back.')
         }
-        primaryAction={{ label: 'Retry', onPress: onRetry }}
+        primaryAction={{ label: t('common.retry', 'Retry'), onPress: onRetry }}
         secondaryAction={{
-          label: 'Contact Support',
+          label: t('auth.unverified.support', 'Contact Support'),
           variant: 'ghost',
           onPress: () => void openLink(SUPPORT_URL),
         }}

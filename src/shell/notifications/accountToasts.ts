@@ -9,9 +9,11 @@ import {
   showSuccessToast,
   showWarningToast,
 } from '@/ui/feedback/showToast';
+import { t } from '@/ui/language';
 import { noteProgress } from './orderProgress';
 
-const sideLabel = (side: string) => (side === 'BUY' ? 'Buy' : 'Sell');
+const sideLabel = (side: string) =>
+  side === 'BUY' ? t('hip4.activity.buy', 'Buy') : t('hip4.activity.sell', 'Sell');
 
 /** "Order matched: Buy 12.50 @ 63¢". What nobody knows is left out. */
 function tell(event: string, { side, size, price }: OwnPart): string {
@@ -34,18 +36,18 @@ export function showTradeToast(trade: Pick<PolymarketUserTrade, 'id' | 'status'>
   const id = nameOrderNotice(own.orderId || tradeId);
   const step = { id, isInterim: true, isNews: true };
   const share = own.orderId && {
-    label: 'Share thesis',
+    label: t('purchase.shareThesis', 'Share thesis'),
     onPress: () => openExecutionThesisComposer({ orderId: tradeId, orderHash: own.orderId }),
   };
   switch (status) {
     case 'MATCHED':
-      showSuccessToast(tell('Order matched', own), { ...step, duration: 3000 });
+      showSuccessToast(tell(t('purchase.matched', 'Order matched'), own), { ...step, duration: 3000 });
       break;
     case 'MINED':
-      showLoadingToast(tell('Processing', own), { ...step, duration: 2000 });
+      showLoadingToast(tell(t('deposit.status.processing', 'Processing'), own), { ...step, duration: 2000 });
       break;
     case 'CONFIRMED':
-      showSuccessToast(tell('Trade confirmed', own), {
+      showSuccessToast(tell(t('upOrDown.pending.confirmed', 'Trade confirmed'), own), {
         id,
         duration: 4000,
         action: share || undefined,
@@ -53,17 +55,26 @@ export function showTradeToast(trade: Pick<PolymarketUserTrade, 'id' | 'status'>
       });
       break;
     case 'RETRYING':
-      showWarningToast(tell('Retrying trade', { ...own, price: undefined }), { ...step, duration: 3000 });
+      showWarningToast(tell(t('trade.notice.retrying', 'Retrying trade'), { ...own, price: undefined }), {
+        ...step,
+        duration: 3000,
+      });
       break;
     case 'FAILED':
       // Other trades of the same order may be confirmed.
-      showErrorToast(tell('Trade failed', own), { id: `${id}-failed`, isNews: true, duration: 5000 });
+      showErrorToast(tell(t('trade.notice.tradeFailed', 'Trade failed'), own), {
+        id: `${id}-failed`,
+        isNews: true,
+        duration: 5000,
+      });
       break;
   }
 }
 
 export function showOrderToast({ id, type, side, price }: PolymarketUserOrder): void {
   const notice = { id: nameOrderNotice(id), isNews: true, duration: 2000 };
-  if (type === 'PLACEMENT') showInfoToast(tell('Order placed', { side, price }), notice);
-  if (type === 'CANCELLATION') showInfoToast(tell('Order cancelled', { side, price }), notice);
+  if (type === 'PLACEMENT')
+    showInfoToast(tell(t('history.action.placed', 'Order placed'), { side, price }), notice);
+  if (type === 'CANCELLATION')
+    showInfoToast(tell(t('trade.status.cancelled', 'Order cancelled'), { side, price }), notice);
 }

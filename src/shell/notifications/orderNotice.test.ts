@@ -8,6 +8,7 @@ import { isStepMuted } from '@/core/trading/orders/ordersOnScreen';
 import { drawPredictionToast } from '@/features/trade/notices/PredictionToast';
 import { releaseAllToasts, useHeldToasts } from '@/ui/feedback/heldToasts';
 import { showSuccessToast } from '@/ui/feedback/showToast';
+import { setAppLanguage } from '@/ui/language';
 import { showTradeToast } from './accountToasts';
 
 jest.mock('@/frame/routes/thesisSessions', () => ({}));
@@ -58,4 +59,12 @@ test('what the screen has told as the end stays, whatever the venue tells on the
   expect(told()).toEqual(['Sold 109.49 shares. You keep the rest.Rain?']);
   hear('c', 'FAILED', '109.49');
   expect(told()).toEqual(['Trade failed: Sell 109.49 @ 41¢', 'Sold 109.49 shares. You keep the rest.Rain?']);
+});
+
+test('the steps of a trade are told in the language of the app', async () => {
+  await setAppLanguage('es');
+  const own = { orderId: '0xo2', side: 'SELL', size: '5', price: '0.41' };
+  showTradeToast({ id: 'd', status: 'CONFIRMED' }, own);
+  await setAppLanguage('en');
+  expect(told()).toEqual(['Operación confirmada: Venta 5.00 @ 41¢Compartir tesis']);
 });

@@ -16,7 +16,7 @@ const MINUTE_MS = 60_000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 const SUBMIT = /\/orders\/submit$|\/linked-accounts\/[^/]+\/orders$|\/purchases\/execute$|\/exchange$/;
-const BOUGHT = /Buy filled|Bought \d|Trade submitted|Bet placed|Prediction order submitted/;
+const BOUGHT = /Buy filled|Bought \d|Buy order submitted|Bet placed|Prediction order submitted/;
 const SOLD = /Sell filled|Sell order submitted|Sold \d/;
 const NOTHING = /did not reach the exchange|Purchase not received/;
 

@@ -47,7 +47,7 @@ export const spentBy = ({ sandbox }: TestApp, holder: string) => -venueCashOf(sa
 
 /** What the app says of orders on their screens, and by toasts when those have gone. */
 export const tradeWords = {
-  done: /Trade submitted|Prediction order submitted|(Buy|Sell) (filled|order submitted)|(Bought|Sold) \d|Order (open|filled)/,
+  done: /Prediction order submitted|(Buy|Sell) (filled|order submitted)|(Bought|Sold) \d|Order (open|filled)/,
   notSent:
     /Order (failed|rejected|unfilled|not filled)|Nothing was (traded|bought)|did not reach the exchange|Purchase not received/,
   unknown: /order is pending|We are checking|Purchase pending|Order status unconfirmed|(Buying|Selling)…/,

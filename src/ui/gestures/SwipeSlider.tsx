@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
 import Animated, {
@@ -38,6 +38,8 @@ export interface SwipeSliderProps {
   disabled?: boolean;
   /** Exactly once for every slide. */
   onCommit: () => void;
+  /** In its place where the slider was disabled under the finger: what it stands for may have changed since. */
+  onOutdated?: () => void;
   onTouch?: () => void;
   onArm?: () => void;
   onDisarm?: () => void;
@@ -72,6 +74,7 @@ export function SwipeSlider({
   completed = false,
   disabled = false,
   onCommit,
+  onOutdated,
   onTouch,
   onArm,
   onDisarm,
@@ -87,7 +90,7 @@ export function SwipeSlider({
   const handleSize = trackHeight - 2 * SWIPE_SLIDER_INSET;
   const travel = getSwipeTravel(trackWidth, handleSize, SWIPE_SLIDER_INSET);
   const { maxOffset } = travel;
-  const isBlocked = disabled || completed || maxOffset <= 0;
+  const isBlocked = disabled || completed;
 
   const offset = useSharedValue(0);
   const isArmed = useSharedValue(false);
@@ -98,7 +101,17 @@ export function SwipeSlider({
   /** Where the finger came down. A busy phone recognises a slide late, and its own count would begin only there. */
   const start = useSharedValue(0);
 
+  const isDisabled = useRef(disabled);
+  const isOutdated = useRef(false);
+  useLayoutEffect(() => {
+    isDisabled.current = disabled;
+    if (disabled) isOutdated.current = true;
+  }, [disabled]);
+
   const fireTouch = () => onTouch?.();
+  const fireStart = () => {
+    isOutdated.current = isDisabled.current;
+  };
   const fireArm = () => {
     haptics.press();
     onArm?.();
@@ -107,11 +120,6 @@ export function SwipeSlider({
     haptics.select();
     onDisarm?.();
   };
-  const fireCommit = () => {
-    haptics.snap();
-    onCommit();
-  };
-
   const moveToEnd = () => {
     'worklet';
     isCompleted.set(true);
@@ -125,6 +133,15 @@ export function SwipeSlider({
     isArmed.set(false);
     completion.set(withTiming(0, LABEL_TRANSITION));
     offset.set(withSpring(0, RETURN_SPRING));
+  };
+  const fireCommit = () => {
+    if (isOutdated.current) {
+      scheduleOnUI(moveToStart);
+      onOutdated?.();
+      return;
+    }
+    haptics.snap();
+    onCommit();
   };
   const commit = () => {
     'worklet';
@@ -147,9 +164,9 @@ export function SwipeSlider({
     },
   );
 
+  // Never turned off: a finger that is down by then would go on to the end, and nothing would come of it.
   const pan = usePanGesture(
     lettingPageScroll({
-      enabled: !isBlocked,
       testID: `${testID ?? 'swipe-slider'}.gesture`,
       activeOffsetX: [-8, 8],
       failOffsetY: [-16, 16],
@@ -160,9 +177,15 @@ export function SwipeSlider({
         isFollowing.set(!isCompleted.get());
         if (!isCompleted.get()) scheduleOnRN(fireTouch);
       },
+      onActivate: () => {
+        'worklet';
+        if (isBlocked) isFollowing.set(false);
+        else scheduleOnRN(fireStart);
+      },
       onUpdate: ({ absoluteX }) => {
         'worklet';
-        if (!isFollowing.get() || isCompleted.get()) return;
+        // It may only just have appeared, and be laid out under the finger.
+        if (!isFollowing.get() || isCompleted.get() || maxOffset <= 0) return;
         const next = Math.min(maxOffset, Math.max(0, absoluteX - start.get()));
         offset.set(next);
         const wasArmed = isArmed.get();
@@ -175,6 +198,7 @@ export function SwipeSlider({
         'worklet';
         if (!isFollowing.get() || isCompleted.get()) return;
         isFollowing.set(false);
+        if (maxOffset <= 0) return;
         const release = { offset: offset.get(), isArmed: isArmed.get(), velocity: event.velocityX };
         if (!event.canceled && isSwipeCommitted(release, travel)) commit();
         else moveToStart();
@@ -208,7 +232,9 @@ export function SwipeSlider({
   return (
     <View
       {...spokenActivation(() => {
-        if (!isBlocked) scheduleOnUI(commit);
+        if (isBlocked) return;
+        fireStart();
+        scheduleOnUI(commit);
       })}
       {...spokenState({ disabled: disabled || completed, busy: completed })}
       accessibilityRole="button"

@@ -1,5 +1,6 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { showInfoToast } from '@/ui/feedback/showToast';
 import { SwipeSlider } from '@/ui/gestures/SwipeSlider';
 import { useSingleRun } from '@/ui/gestures/useSingleRun';
 import { useFormSight } from '@/ui/inputs/MoneyForm';
@@ -96,6 +97,9 @@ function ConfirmingSlider({ action, trackHeight, ...look }: PresentedAction & { 
           completed={isRunning}
           disabled={disabled}
           onCommit={run}
+          onOutdated={() =>
+            showInfoToast(t('slide.outdated', 'This has just changed. Check it and slide again.'))
+          }
           textColor={textColor}
           trackHeight={trackHeight}
           testID={testID}

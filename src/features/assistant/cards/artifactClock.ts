@@ -1,12 +1,16 @@
 import { createContext, useContext, useEffect, useState } from 'react';
-import { serverNow, useServerLead } from '@/core/serverClock';
+import { useMinute } from '@/core/markets/useMinute';
+import { useServerLead } from '@/core/serverClock';
 import { subscribeToAppState } from '@/platform/appState';
 
 /** The time by which all cards of a message judge how old their data is. */
 export const ArtifactClockContext = createContext(0);
 
 /** A card that stands alone asks for itself. */
-export const useArtifactClock = (): number => useContext(ArtifactClockContext) || serverNow();
+export function useArtifactClock(): number {
+  const minute = useMinute();
+  return useContext(ArtifactClockContext) || minute;
+}
 
 const TICK_MS = 15_000;
 

@@ -4,7 +4,7 @@ import {
 } from '@/core/analytics/trackers/assistant';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
 import { describePredictionExecution } from '@/core/trading/notices/executionStatus';
-import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import { showPredictionErrorToast, showSentOrderToast } from '@/core/trading/notices/predictionToasts';
 import { describeNothingTraded } from '@/core/trading/orders/placed/tellOrderEnd';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
@@ -44,14 +44,14 @@ export function tellTradeEnd(review: TradeReview, end: TradeEnd, isCardOpen: boo
       return;
     }
     haptics.success();
-    showPredictionInfoToast(t('assistant.trade.submitted', 'Prediction order submitted'));
+    const submitted = t('assistant.trade.submitted', 'Prediction order submitted');
+    showSentOrderToast(submitted, result.orderId || result.orderHash);
   } else if (end.kind === 'pending') {
     const standing = { status: 'pending_reconciliation', fillState: 'PENDING_RECONCILIATION' };
     void trackAskNuvraTradeSubmitted({ ...describe(review), ...standing });
     // The order of a linked account has told it already.
     if (end.order.accountId !== MANAGED_ACCOUNT_ID) return;
-    showPredictionInfoToast(
-      t('assistant.trade.pendingToast', 'Order submitted. Status pending reconciliation.'),
-    );
+    const pending = t('assistant.trade.pendingToast', 'Order submitted. Status pending reconciliation.');
+    showSentOrderToast(pending, end.order.orderId);
   }
 }

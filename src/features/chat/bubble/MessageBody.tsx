@@ -4,7 +4,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { type ChatColors, chatTypography, getSideColors } from '../chatColors';
 import type { ChatMessage } from '../chatRecords';
-import { splitMentionText } from '../mentions';
+import { extractMentionHandles, splitMentionText } from '../mentions';
 
 interface MessageBodyProps {
   message: ChatMessage;
@@ -17,7 +17,9 @@ interface MessageBodyProps {
 /** What a message says: the author's side, what it answers, and its words. */
 export function MessageBody({ message, colors, onPress, isOpen }: MessageBodyProps) {
   const { t } = useTranslation();
-  const { authorSnapshot, badges, body, embeds, replyTo, state } = message;
+  const { authorSnapshot, badges, body, embeds, mentions, replyTo, state } = message;
+  // A message says who was told, not by which name: with fewer people than names, none of them is sure.
+  const areTold = extractMentionHandles(body).length <= mentions.length;
   // The card of a position says it already.
   const hasPosition = embeds?.some(({ type }) => type === 'position');
   const side = badges.side && !hasPosition && getSideColors(colors)[badges.side];
@@ -53,9 +55,9 @@ export function MessageBody({ message, colors, onPress, isOpen }: MessageBodyPro
       {muted ? (
         <Text style={[chatTypography.body, styles.muted, { color: colors.textDim }]}>{muted}</Text>
       ) : (
-        <Text style={[chatTypography.body, { color: colors.text }]} testID="chat.message.text">
+        <Text style={[chatTypography.body, styles.words, { color: colors.text }]} testID="chat.message.text">
           {splitMentionText(body).map(({ text, mention }, index) =>
-            mention ? (
+            mention && areTold ? (
               // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of one text never move
               <Text key={index} fontWeight="semiBold" style={{ color: colors.depositor }}>
                 {text}
@@ -104,5 +106,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   quoted: { maxWidth: '50%', flexShrink: 0 },
   excerpt: { flexShrink: 1 },
+  // An address has no place to break at: a browser would let it run out of the bubble.
+  words: { maxWidth: '100%' },
   muted: { fontStyle: 'italic' },
 }));

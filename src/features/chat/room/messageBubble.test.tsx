@@ -61,6 +61,16 @@ test('others can be answered and reported, own messages deleted, and what is gon
   expect(onReply).toHaveBeenCalledTimes(1);
 });
 
+test.each([
+  ['somebody who was picked', '@ada look', ['user-ada'], ['@ada']],
+  ['a name that was only typed', '@ada look', [], []],
+  ['one picked and one only typed', '@ada and @ben', ['user-ada'], []],
+])('only who was told stands out: %s', async (_, body, mentions, marked) => {
+  await showBubble({ body, mentions });
+  const pieces = [...screen.getByTestId('chat.message.text').children];
+  expect(pieces.map(({ textContent }) => textContent)).toEqual(marked);
+});
+
 test('a refused message says why and can only be copied or taken away', async () => {
   const { onDelete } = await showBubble({
     id: 'pending-1',

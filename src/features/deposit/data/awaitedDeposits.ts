@@ -56,8 +56,8 @@ export function awaitDeposit({ id, userId, destination, routeId, provider }: Dep
 }
 
 /** How long to wait until the next look, or false once nothing is expected any more. */
-export function getAwaitingPause({ shownAt }: AwaitedDeposit): number | false {
-  const age = serverNow() - shownAt;
+export function getAwaitingPause({ shownAt }: AwaitedDeposit, now = serverNow()): number | false {
+  const age = now - shownAt;
   return PAUSES.find(([until]) => age < until)?.[1] ?? false;
 }
 

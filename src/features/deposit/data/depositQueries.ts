@@ -1,5 +1,6 @@
 import { useMutation, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { useMinute } from '@/core/markets/useMinute';
 import { repeatableMutation, retryOnce } from '@/core/query/queryClient';
 import type { DepositIntent, DepositIntentStatus } from '@/core/sdk/funding/depositIntent';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
@@ -109,11 +110,12 @@ export function useAwaitedDeposits(): DepositIntentStatus[] {
   const userId = useAuth().user?.id;
   const isActive = useIsAppActive();
   const readStatus = useStatusReader();
+  const now = useMinute();
   const reads = useQueries({
     queries: useAwaited().map((deposit) => ({
       queryKey: fundingDepositKeys.awaited(userId, deposit.intentId),
       queryFn: () => readStatus(deposit.intentId),
-      enabled: isActive && Boolean(sdk?.funding) && getAwaitingPause(deposit) !== false,
+      enabled: isActive && Boolean(sdk?.funding) && getAwaitingPause(deposit, now) !== false,
       staleTime: 5000,
       retry: retryOnce,
       refetchInterval: () => isActive && getAwaitingPause(deposit),

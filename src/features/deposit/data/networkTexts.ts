@@ -4,16 +4,16 @@ import type { DepositAddressFamily, DepositNetwork } from './depositOptions';
 
 /** How the network picker describes the ways to send an asset. */
 
-const PROVIDERS: Readonly<Record<string, string>> = {
-  'native-wallet': 'Native Wallet',
-  'relay-deposit-address': 'Deposit Address',
-  'polymarket-bridge': 'Polymarket Bridge',
-  'polymarket-direct': 'Polymarket Direct',
+const PROVIDERS: Readonly<Record<string, () => string>> = {
+  'native-wallet': () => t('deposit.network.provider.wallet', 'Native Wallet'),
+  'relay-deposit-address': () => t('deposit.network.provider.address', 'Deposit Address'),
+  'polymarket-bridge': () => 'Polymarket Bridge',
+  'polymarket-direct': () => 'Polymarket Direct',
 };
 
 export function providerLabel(provider = ''): string {
   const words = provider.split('-').map((word) => word.charAt(0).toUpperCase() + word.slice(1));
-  return (Object.hasOwn(PROVIDERS, provider) && PROVIDERS[provider]) || words.join(' ');
+  return (Object.hasOwn(PROVIDERS, provider) && PROVIDERS[provider]?.()) || words.join(' ');
 }
 
 /** Digits stay as they came: a limit is not rounded. */

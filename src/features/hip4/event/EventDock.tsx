@@ -1,4 +1,5 @@
 import { formatSpendableUsd } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { useTranslation } from '@/ui/language';
 import { TradeDock } from './dock/TradeDock';
 import { TradeDockContext } from './dock/TradeDockContext';
@@ -31,8 +32,8 @@ export function EventDock({ detail }: { detail: MarketDetail }) {
       sides={
         isChosen && !closure
           ? [
-              { side: 'YES', label: yes, price: facts.yesPrice },
-              { side: 'NO', label: no, price: facts.noPrice },
+              { side: 'YES', label: sayOutcome(yes, t), price: facts.yesPrice },
+              { side: 'NO', label: sayOutcome(no, t), price: facts.noPrice },
             ]
           : undefined
       }

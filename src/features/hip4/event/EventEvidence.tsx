@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { formatUsd } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { getReadState } from '@/core/query/readState';
 import { HoldingsNotice } from '@/features/market/page/holdings/HoldingsNotice';
 import { useTranslation } from '@/ui/language';
@@ -82,7 +83,7 @@ function Position({ detail: { market, facts, closure, openTrade, isHidden } }: {
     <View>
       {yesBalance > 0 && (
         <PositionLine
-          label={yes || t('hip4.side.yes', 'Yes')}
+          label={sayOutcome(yes || 'Yes', t)}
           side="YES"
           balance={yesBalance}
           paid={yesPaid}
@@ -93,7 +94,7 @@ function Position({ detail: { market, facts, closure, openTrade, isHidden } }: {
       )}
       {noBalance > 0 && (
         <PositionLine
-          label={no || t('hip4.side.no', 'No')}
+          label={sayOutcome(no || 'No', t)}
           side="NO"
           balance={noBalance}
           paid={noPaid}

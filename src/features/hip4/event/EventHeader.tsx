@@ -2,6 +2,7 @@ import type { SharedValue } from 'react-native-reanimated';
 import { getHip4EventArtworkSources } from '@/core/hyperliquid/catalog/hip4Artwork';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { formatTimeLeft } from '@/core/markets/texts/timeTexts';
+import { useMinute } from '@/core/markets/useMinute';
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
 import { MarketHeader } from '@/features/market/page/MarketHeader';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
@@ -27,6 +28,7 @@ export function EventHeader({
   const { toggleBookmark } = useBookmarksStore.getState();
   const { primaryUrl } = getHip4EventArtworkSources(event);
   const { yesPrice } = facts;
+  const now = useMinute();
   return (
     <MarketHeader
       venue="hyperliquid"
@@ -34,7 +36,7 @@ export function EventHeader({
       imageUrl={primaryUrl}
       percent={Number.isFinite(yesPrice) ? Math.round(yesPrice * 100) : null}
       outcomeLabel={market && (layout.isSeveral ? getOutcomeLabel(event, market.name) : market.sideNames[0])}
-      closingText={formatTimeLeft(event.endDate)}
+      closingText={formatTimeLeft(event.endDate, now)}
       scrollProgress={scrollProgress}
       cash={cash}
       isBookmarked={isBookmarked}

@@ -2,6 +2,7 @@ import { type ComponentRef, useRef, useState } from 'react';
 import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { isFiniteNumber } from '@/core/records';
 import { useTitleCollapse } from '@/features/market/page/useTitleCollapse';
 import { useTranslation } from '@/ui/language';
 import { EventDock } from './EventDock';
@@ -94,7 +95,7 @@ function Statistics({ detail: { event, facts } }: { detail: MarketDetail }) {
       <Stat
         label={t('hip4.stats.day', '24h')}
         value={formatDayChange(change)}
-        valueColor={change !== undefined && change >= 0 ? up : down}
+        valueColor={isFiniteNumber(change) ? (change >= 0 ? up : down) : undefined}
       />
     </View>
   );

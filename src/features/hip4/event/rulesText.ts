@@ -1,5 +1,6 @@
 import type { Hip4Event, Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
 import { parseHip4Description } from '@/core/hyperliquid/outcomes/descriptions';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { t } from '@/ui/language';
 import {
   formatHip4Expiry,
@@ -34,7 +35,7 @@ export function describePriceRule(event: Hip4Event): string | undefined {
     target: formatHip4Level(targets[0] ?? 0),
     highest: formatHip4Level(targets.at(-1) ?? 0),
     time: formatHip4Expiry(endTime),
-    yes: event.markets[0]?.sideNames[0] ?? '',
+    yes: sayOutcome(event.markets[0]?.sideNames[0] ?? '', t),
   };
   if (kind === 'touch') {
     return t('hip4.rules.touch', '{{yes}} pays $1 if {{symbol}} reaches {{target}} by {{time}}.', words);

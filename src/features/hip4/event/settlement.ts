@@ -1,4 +1,5 @@
 import type { Hip4Event, Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { parseNumeric } from '@/core/records';
 import { t } from '@/ui/language';
 import { deriveHip4Tradability } from '../trade/tradability';
@@ -34,7 +35,7 @@ function getYesPayout({ backendSettlement }: Hip4OutcomeMarket): number | undefi
 /** "Yes won", or what each side got. */
 export function describeResult(market: Hip4OutcomeMarket): string {
   const payout = getYesPayout(market);
-  const [yes, no] = market.sideNames;
+  const [yes, no] = [sayOutcome(market.sideNames[0], t), sayOutcome(market.sideNames[1], t)];
   if (payout === undefined) return t('hip4.result.settled', 'Settled');
   if (payout === 1 || payout === 0) {
     return t('hip4.result.winner', '{{side}} won', { side: payout === 1 ? yes : no });

@@ -5,6 +5,8 @@ import { normalizeQuoteAsset } from '@/core/hyperliquid/cash/cashState';
 import { getHip4EventArtworkSources } from '@/core/hyperliquid/catalog/hip4Artwork';
 import { nameHip4Sides } from '@/core/hyperliquid/catalog/hip4Event';
 import { isHLTestnet } from '@/core/hyperliquid/network';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
+import { useServerTime } from '@/core/serverClock';
 import { reviewUnits } from '@/core/trading/cash/reviewMoney';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
@@ -55,7 +57,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
   const [currentSide, setSide] = useState(payload.side);
   const [buyMode, setMode] = useState<OrderMode>(payload.initialOrderType ?? 'market');
   const [isHalted, setHalted] = useState(false);
-  const sideLabel = nameHip4Sides(payload.sideNames)[currentSide === 'YES' ? 0 : 1];
+  const sideName = nameHip4Sides(payload.sideNames)[currentSide === 'YES' ? 0 : 1];
   const isBuy = tradeAction === 'buy';
   const isLimit = buyMode === 'limit';
 
@@ -71,6 +73,8 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     outcome && event && event.markets.length > 1 ? getOutcomeLabel(event, outcome.name) : undefined;
   const outcomeBalance = account.sharesOf(currentSide);
   const sellable = String(Math.floor(outcomeBalance));
+  // To the second: nobody buys once the market has closed.
+  const now = useServerTime();
   const tradability = deriveHip4Tradability({
     ...market,
     side: currentSide,
@@ -79,6 +83,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     orderBook: market.book,
     availableShares: outcomeBalance,
     haltedByExchange: isHalted,
+    nowMs: now,
   });
 
   const accountReadiness = useTradingReadiness({ skipDepositCheck: true });
@@ -161,9 +166,9 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     /** Of a buy, in dollars: what "Max" enters. */
     maxAmount: unitsToNumber(largest),
     currentSide,
-    sideLabel,
+    sideLabel: sayOutcome(sideName),
     /** Names the outcome too, where the event has several. */
-    contractLabel: outcomeLabel ? `${outcomeLabel} · ${sideLabel}` : sideLabel,
+    contractLabel: sayOutcome(outcomeLabel ? `${outcomeLabel} · ${sideName}` : sideName),
     sidePrices,
     effectivePrice,
     effectivePriceFormatted: formatExactCents(effectivePrice),
@@ -238,7 +243,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
           purchase: isPurchase ? purchase : undefined,
           display: {
             marketTitle: outcomeLabel ? `${payload.eventTitle} · ${outcomeLabel}` : payload.eventTitle,
-            outcomeLabel: sideLabel,
+            outcomeLabel: sideName,
           },
           quoteAsset: normalizeQuoteAsset(payload.quoteAsset),
           requiredQuote: unitsToText(requiredQuote),

@@ -1,5 +1,6 @@
 import { clamp } from '@/core/markets/numbers';
 import type { PricePoint } from '@/core/markets/priceHistory';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { ChartSeries } from '@/ui/charts/chartData';
 import type { AppTheme } from '@/ui/theme/theme';
 
@@ -62,7 +63,7 @@ export function buildOutcomeSeries({
   const isFocused = focusedId === outcome.id;
   return {
     id: outcome.id,
-    label: outcome.label,
+    label: sayOutcome(outcome.label),
     data,
     value,
     color,

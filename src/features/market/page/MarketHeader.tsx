@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { SharedValue } from 'react-native-reanimated';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { goBack } from '@/frame/goBack';
 import { PredictionHeader } from '@/frame/headers/prediction/PredictionHeader';
 import { useTranslation } from '@/ui/language';
@@ -61,7 +62,13 @@ export function MarketHeader({
       hyperliquidBalance={cash}
       onPolymarketFunding={onDeposit}
       onHyperliquidFunding={onDeposit}
-      marketContext={{ title, heroImage: imageUrl, probability: percent, outcomeLabel, closingText }}
+      marketContext={{
+        title,
+        heroImage: imageUrl,
+        probability: percent,
+        outcomeLabel: outcomeLabel && sayOutcome(outcomeLabel, t),
+        closingText,
+      }}
       scrollProgress={scrollProgress}
       rightSlot={menu}
       actions={[

@@ -11,6 +11,7 @@ import { useLiveOddsStore } from '@/core/realtime/liveOdds/liveOddsStore';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import { usePredictionSellInputActionStore } from '@/features/trade/predictionSell';
+import { setAppLanguage } from '@/ui/language';
 import { PredictionDetailScreen } from './PredictionDetailScreen';
 import { MarketTradingNotice } from './trading/MarketTradingNotice';
 
@@ -168,4 +169,11 @@ test('the notice offers the step that helps, and none that leads nowhere', async
   rerender(<MarketTradingNotice {...props} gate={noCash} onDeposit={onDeposit} />);
   fireEvent.click(screen.getByText('Deposit'));
   expect(onDeposit).toHaveBeenCalledTimes(1);
+
+  await act(() => setAppLanguage('es'));
+  rerender(<MarketTradingNotice {...props} gate={noCash} onDeposit={onDeposit} key="es" />);
+  expect(screen.getByTestId('prediction.detail.tradingNotice')).toHaveTextContent(
+    /^Agrega efectivo para comprar a estos precios\.Depositar$/,
+  );
+  await act(() => setAppLanguage('en'));
 });

@@ -1,3 +1,4 @@
+import { useMinute } from '@/core/markets/useMinute';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { useSheetPayload } from '@/frame/sheets/sheetStore';
@@ -8,10 +9,11 @@ import { mergeVenueRules, useVenueMarket } from './venueRules';
 export function PredictionMarketRulesSheet({ onClose, scrollRef }: SheetControls) {
   const payload = useSheetPayload(SHEET_IDS.PREDICTION_MARKET_RULES);
   const { data: market, isLoading, isError, refetch } = useVenueMarket(payload?.conditionId);
+  const now = useMinute();
   if (!payload) return null;
   return (
     <MarketRulesSheetBody
-      payload={mergeVenueRules(payload, market)}
+      payload={mergeVenueRules(payload, market, now)}
       loading={isLoading}
       onRetry={isError ? () => void refetch() : undefined}
       onClose={onClose}

@@ -32,6 +32,7 @@ const NOTHING: readonly { entry: HistoryEntry }[] = [];
 export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory, enabled: boolean) {
   const { user, isAuthLoading } = useAuth();
   const [chosenMonth, chooseMonth] = useState<number>();
+  const [openedAt] = useState(Date.now);
   const hasAccount = scope.hasPolymarket && Boolean(scope.linked ?? user?.polymarketProxyAddress);
   const ofMarkets = { enabled: enabled && hasAccount };
   const trades = usePolymarketTrades(ofMarkets);
@@ -87,7 +88,7 @@ export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory,
   const months = getActivityMonths(isSettled ? results : shown.map(({ entry }) => entry));
   // Another account may have done nothing in the month that was chosen.
   const monthStart = months.find((month) => month === chosenMonth) ?? months[0];
-  const period = useClosedPositionsSince({ ...ofMarkets, since: monthStart ?? getMonthStart(Date.now()) });
+  const period = useClosedPositionsSince({ ...ofMarkets, since: monthStart ?? getMonthStart(openedAt) });
   const month: ActivityMonth | undefined =
     // The exchange tells of no results.
     !scope.hasPolymarket || monthStart === undefined || period.isError

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { CountdownChip } from '@/features/positions/chips/CountdownChip';
 import { OutcomeChip } from '@/features/positions/chips/OutcomeChip';
@@ -133,7 +134,7 @@ function ComboStrip({ position }: { position: PredictionPosition }) {
         ))}
       </View>
       <Text variant="caption" color="secondary" numberOfLines={1} style={styles.legs}>
-        {labels.join(' · ')}
+        {labels.map((label) => sayOutcome(label)).join(' · ')}
       </Text>
     </>
   );

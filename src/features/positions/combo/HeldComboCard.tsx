@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MarketArtwork } from '@/ui/display/MarketArtwork';
@@ -85,7 +86,7 @@ function ComboHeader({ position, shown }: { position: PredictionPosition; shown:
       </View>
       <View style={styles.standing}>
         <View style={styles.badges}>
-          <HistoryBadge label={outcomeLabel} tone={getOutcomeBadgeTone(outcomeLabel)} />
+          <HistoryBadge label={sayOutcome(outcomeLabel, t)} tone={getOutcomeBadgeTone(outcomeLabel)} />
           <Text variant="caption" color="secondary">
             {getComboStatus(position, t)}
           </Text>

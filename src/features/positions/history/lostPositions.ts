@@ -1,7 +1,7 @@
+import { useMinute } from '@/core/markets/useMinute';
 import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 import { usePredictionPositions } from '@/core/positions/usePredictionPositions';
 import { holdFailure } from '@/core/query/readState';
-import { serverNow } from '@/core/serverClock';
 import { WORTH_COLLECTING } from '../scoreboard/positionGroups';
 import type { PolymarketClosedPosition } from './historyRecords';
 import { type DecidedTimes, useDecidedTimes } from './useDecidedTimes';
@@ -16,12 +16,13 @@ const isLost = ({ redeemable, value }: PolymarketPositionRecord): boolean =>
 function getLostPositions(
   records: readonly PolymarketPositionRecord[],
   decidedTimes: DecidedTimes,
+  now: number,
 ): PolymarketClosedPosition[] {
   return records.flatMap((record) => {
     const { value, size, initialValue, avgPrice, tokenId, endDate } = record;
     if (!isLost(record) || value === undefined || !size || initialValue === undefined) return [];
     const { conditionId, marketTitle: title, outcome, imageUrl: icon, slug, eventSlug } = record;
-    const decidedAt = decidedTimes.get(conditionId?.toLowerCase() ?? '') ?? getPastEnd(endDate);
+    const decidedAt = decidedTimes.get(conditionId?.toLowerCase() ?? '') ?? getPastEnd(endDate, now);
     return {
       ...{ conditionId, asset: tokenId, title, outcome, icon, slug, eventSlug },
       avgPrice,
@@ -33,9 +34,9 @@ function getLostPositions(
 }
 
 /** A market can be decided before its planned end. That end says nothing then, and today would be another day tomorrow. */
-function getPastEnd(endDate = ''): number | undefined {
+function getPastEnd(endDate = '', now: number): number | undefined {
   const endsAt = Date.parse(endDate);
-  return endsAt <= serverNow() ? endsAt : undefined;
+  return endsAt <= now ? endsAt : undefined;
 }
 
 /** Both lists as one. A lost bet can be in either, and in both. */
@@ -53,7 +54,7 @@ export function useLostPositions({ enabled = true }: { enabled?: boolean } = {})
   const { times, isLoading } = useDecidedTimes(
     (held.data ?? []).filter(isLost).map(({ conditionId }) => conditionId),
   );
-  const lost = getLostPositions(held.data ?? [], times);
+  const lost = getLostPositions(held.data ?? [], times, useMinute());
   return {
     lost,
     /** Figures over a period wait until it is known which of the bets are among it. */

@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatPriceCents, formatUsd, MISSING } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
 import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
 import { sharePosition } from '@/features/share/present/shareCards';
@@ -88,7 +89,7 @@ export function PredictionRailCard({ position }: { position: PredictionRailPosit
         <View style={styles.row}>
           <View style={styles.grow}>
             <Text variant="bodySmall" color="primary" fontWeight="semiBold" numberOfLines={1}>
-              {outcomeLabel}
+              {sayOutcome(outcomeLabel, t)}
             </Text>
             <Text variant="caption" color="secondary" numberOfLines={1} style={styles.figures}>
               {prices ? `${shares} · ${prices}` : shares}

@@ -91,7 +91,9 @@ export async function runRedemption(
     }
     trading().failRedemption(key);
     const hasExpired = isMPCAuthExpiredError(failure);
-    const error = hasExpired ? new Error('Session expired. Please sign in again.') : asError(failure);
+    const error = hasExpired
+      ? new Error(t('hyperliquid.agent.signInAgain', 'Session expired. Please sign in again.'))
+      : asError(failure);
     report(error);
     if (hasExpired) expireMPCSession();
     else if (trading().unansweredRedemptions.has(key) && !(failure instanceof NotReviewedError)) {

@@ -1,5 +1,6 @@
 import { formatPriceCentsWhole } from '@/core/figures';
 import { formatTimeAgo } from '@/core/markets/texts/timeTexts';
+import { serverNow } from '@/core/serverClock';
 import type { SocialPost } from '@/core/social/records/postRecords';
 import { t } from '@/ui/language';
 import { isSale } from '../card/marketTexts';
@@ -7,8 +8,11 @@ import { getEntryProbability } from '../card/postTexts';
 import { getSocialPostOutcomeResult, isThesis } from '../postModel';
 
 /** "Bought · Entry 63¢ · 2h ago". */
-export function getActivitySummary(post: SocialPost): string {
-  return `${describeTrade(post)} · ${formatTimeAgo(Date.parse(post.executedAt ?? post.createdAt))}`;
+export function getActivitySummary(post: SocialPost, now = serverNow()): string {
+  const age = formatTimeAgo(Date.parse(post.executedAt ?? post.createdAt), now);
+  // Authors find their own private posts among the public ones.
+  const mark = post.visibility === 'private' && t('social.post.private', 'Private');
+  return [describeTrade(post), age, mark].filter(Boolean).join(' · ');
 }
 
 function describeTrade(post: SocialPost): string {

@@ -6,7 +6,7 @@ import { Text, type TextProps } from '@/ui/text/Text';
 import { isThesis } from '../postModel';
 import { isContextOnly, type OutcomeResult } from './marketTexts';
 import { OutcomePicture } from './OutcomePicture';
-import { describeEntry, describePostPick, getTradedAmount } from './postTexts';
+import { describeAttachedPosition, describeEntry, describePostPick, getTradedAmount } from './postTexts';
 
 interface PickLineProps {
   post: SocialPost;
@@ -21,6 +21,7 @@ export function PickLine({ post, outcome, result, sideColor }: PickLineProps) {
   const color = !isContextOnly(post) && { color: sideColor };
   const amount = getTradedAmount(post);
   const entry = describeEntry(post, amount && VALUE);
+  const position = describeAttachedPosition(post);
   return (
     <View>
       <View style={styles.line} testID="social.feed.post.pick">
@@ -48,6 +49,7 @@ export function PickLine({ post, outcome, result, sideColor }: PickLineProps) {
           </Sentence>
         </View>
       )}
+      {position !== undefined && <Text variant="caption">{position}</Text>}
     </View>
   );
 }

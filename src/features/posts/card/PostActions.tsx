@@ -10,7 +10,7 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { isSocialPostTradable } from '../postModel';
+import { canTail } from '../postModel';
 import { isSale } from './marketTexts';
 import type { ShownMarket } from './sharedTrade';
 import { usePostActions } from './usePostActions';
@@ -71,7 +71,7 @@ export function PostActions({ post, market, compact }: PostActionsProps) {
             {t('social.post.viewSale', 'View sale')}
           </Button>
         ) : (
-          isSocialPostTradable(post) && (
+          canTail(post) && (
             <Button
               size="extrasmall"
               accessibilityLabel={

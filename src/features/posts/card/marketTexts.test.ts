@@ -92,7 +92,7 @@ test.each([
   const market = sportsMarket('m', { groupItemTitle: title });
   const game = hubGame({ markets: [sportsMarket('other', { groupItemTitle: 'Other' }), market] });
   expect(getSocialFeedOutcomeLabel(post, game)).toBe(expected);
-  expect(getSocialFeedOutcomeLabel(post, null)).toBe(label.trim());
+  expect(getSocialFeedOutcomeLabel(post, null).toLowerCase()).toBe(label.trim().toLowerCase());
 });
 
 test.each([
@@ -123,6 +123,7 @@ test('who picked the draw has its colour in every language', async () => {
   const color = readColor();
   await setAppLanguage('es');
   expect([getSocialFeedOutcomeLabel(post, game), readColor()]).toEqual(['Empate', color]);
+  expect(getSocialFeedOutcomeLabel(post, null)).toBe('Sí');
   await setAppLanguage('en');
 });
 

@@ -1,4 +1,5 @@
 import { isYesNoName } from '@/core/markets/outcomes/marketOutcomes';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { SocialPost } from '@/core/social/records/postRecords';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import type { Translate } from '@/core/translate';
@@ -20,9 +21,9 @@ export function getSocialFeedOutcomeLabel(
   const isLeaning = traded === undefined && isCall(post);
   const leaning = side === 'NO' ? t('prediction.common.no', 'No') : t('prediction.common.yes', 'Yes');
   const label = traded ?? (isLeaning ? leaning : '');
-  if (!game || !(isLeaning || isYesNoName(label))) return label;
+  if (!game || !(isLeaning || isYesNoName(label))) return sayOutcome(label, t);
   const name = nameMarket(findMarket(post, game), t);
-  if (!name || isYesNoName(name)) return label;
+  if (!name || isYesNoName(name)) return sayOutcome(label, t);
   return side === 'NO' ? t('social.post.otherThan', 'Not {{name}}', { name }) : name;
 }
 

@@ -43,6 +43,15 @@ export function describePostPick(post: SocialPost, outcome: string, result: Outc
 export const getTradedAmount = (post: SocialPost): string | undefined =>
   post.tradeCard && !isThesis(post) ? getVisibleTradeSize(post.tradeCard) : undefined;
 
+/** The position that the author has shown along with the post, where the market's terms don't tell it. */
+export function describeAttachedPosition(post: SocialPost): string | undefined {
+  const { positionAttachment, tradeCard } = post;
+  const isInTerms = isThesis(post) && !isContextOnly(post) && tradeCard !== null;
+  if (!positionAttachment || isInTerms) return undefined;
+  const size = getVisibleTradeSize(positionAttachment);
+  return t('social.market.positionSpoken', 'Position {{size}}', { size });
+}
+
 /** The price that the author traded at, after the amount where one is given: "$250 at 42¢". */
 export function describeEntry(post: SocialPost, amount: string | undefined): string | undefined {
   const probability = getEntryProbability(post);

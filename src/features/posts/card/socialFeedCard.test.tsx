@@ -69,6 +69,20 @@ test('the outcome and the amount stand where the language puts them', async () =
   await act(() => setAppLanguage('en'));
 });
 
+const attached = { sizeVisibility: 'bucket', sizeBucket: '$100-1k' };
+const thesis = { postType: 'market_thesis', thesisType: 'leaning_yes' } as const;
+test.each([
+  ['a trade', {}],
+  ['a thesis', { ...thesis, tradeCard: null, tradeRef: null }],
+  ['a thesis that shows a price', thesis],
+])('the position that was attached to %s is told once', async (_, changes) => {
+  await startTestApp({ user: 'guest' });
+  const post = socialPost({ ...changes, positionAttachment: attached });
+  await renderApp(<SocialFeedCard post={post} isActive={false} />);
+  const card = await screen.findByTestId('social.feed.post');
+  expect(card.textContent?.match(/Position ?\$100-1k/g)).toHaveLength(1);
+});
+
 test('a guest who tails is asked to sign in, and nothing else happens', async () => {
   const { sandbox } = await startTestApp({ user: 'guest' });
   const buys = usePredictionBuyInputActionStore.getState().payloads.size;
@@ -95,6 +109,8 @@ test('authors write a note on their post and make it private', async () => {
   await renderApp(<ShownPost id={post.id} />);
   expect(await part('profile')).toBeVisible();
   expect(screen.queryByTestId('social.feed.post.follow')).toBeNull();
+  // Nobody tails themselves.
+  expect(screen.queryByTestId('social.feed.post.tail')).toBeNull();
 
   const choose = async (name: string) => {
     const trigger = await part('options');

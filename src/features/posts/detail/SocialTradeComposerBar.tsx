@@ -9,7 +9,7 @@ import { isContextOnly, isSale } from '../card/marketTexts';
 import { getSocialFeedOutcomeLabel } from '../card/outcomeLabel';
 import { getEntryProbability } from '../card/postTexts';
 import { useSocialFeedSportsGame } from '../card/useSocialFeedSportsGame';
-import { getSocialPostStatusLabel, isSocialPostTradable, isThesis } from '../postModel';
+import { canTail, getSocialPostStatusLabel, isSocialPostTradable, isThesis } from '../postModel';
 
 interface SocialTradeComposerBarProps {
   /** With what its market does now. */
@@ -66,7 +66,7 @@ function TradeControl({
     );
   }
   if (!post.tradeCard) return null;
-  if (isSocialPostTradable(post)) {
+  if (canTail(post)) {
     return (
       <Button
         size="extrasmall"
@@ -81,6 +81,7 @@ function TradeControl({
       </Button>
     );
   }
+  if (isSocialPostTradable(post)) return null;
   return (
     <View style={styles.status} testID="social.post.status">
       <Text variant="caption" color="secondary" fontWeight="bold" align="center">

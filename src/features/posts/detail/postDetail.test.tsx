@@ -12,6 +12,7 @@ import { SocialTradeComposerBar } from './SocialTradeComposerBar';
 afterEach(() => jest.restoreAllMocks());
 
 const sale = { action: 'SELL' } as const;
+const own = { isSelf: true, isFollowing: false };
 test.each([
   ['a price in parts', { tradeCard: { price: 0.625 } }, 'Yes · Entry 63¢', 'Tail'],
   ['a price in cents', { tradeCard: { price: 63 } }, 'Yes · Entry 63¢', 'Tail'],
@@ -26,6 +27,7 @@ test.each([
   ['a sale', { tradeRef: sale }, 'Yes · Sold 40¢', 'Trader history'],
   ['an old sale', { tradeRef: sale, marketRef: { isResolved: true } }, 'Yes · Sold 40¢', 'Trader history'],
   ['a tailed post', { viewerActions: { hasTailed: true } }, 'Yes · Entry 40¢', 'Trade again'],
+  ['one’s own post', { author: { viewerRelationship: own } }, 'Yes · Entry 40¢', ''],
   ['no trade', { tradeCard: null, tradeRef: null }, 'Context only', ''],
   ['a closed market', { marketRef: { status: 'closed' } }, 'Yes · Entry 40¢', 'Market closed'],
   ['context', { thesisType: 'context_only' as const }, 'Yes · Entry 40¢', 'Trading unavailable'],
@@ -35,9 +37,8 @@ test.each([
   await renderApp(<SocialTradeComposerBar post={post} onTailPress={nothing} onHistoryPress={nothing} />, {
     user: 'guest',
   });
-  expect(screen.getByTestId('social-post.tail-bar')).toHaveTextContent(
-    `${entry}${post.marketRef.title}${control}`,
-  );
+  const bar = screen.getByTestId('social-post.tail-bar');
+  expect(bar.textContent).toBe(`${entry}${post.marketRef.title}${control}`);
 });
 
 const open = (postId: string, query = '') =>

@@ -13,8 +13,13 @@ import { SurpriseBonusClaimed, SurpriseBonusNoBonus, SurpriseBonusUnclaimed } fr
 import { SurpriseBonusWheel } from './SurpriseBonusWheel';
 import { useSurpriseBonus } from './useSurpriseBonus';
 
+interface SurpriseBonusProps {
+  /** What can be claimed stands at the end, below the wheel. */
+  onClaimLayout?: () => void;
+}
+
 /** The wheel, and after the spin what it has brought. */
-export function SurpriseBonus() {
+export function SurpriseBonus({ onClaimLayout }: SurpriseBonusProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const bonus = useSurpriseBonus();
@@ -56,14 +61,17 @@ export function SurpriseBonus() {
               {t('you.surpriseBonus.nextSpin', 'Next spin in {{countdown}}', { countdown: countdownLabel })}
             </Text>
           )}
-          {hasCompletedSpin && <Result bonus={bonus} />}
+          {hasCompletedSpin && <Result bonus={bonus} onClaimLayout={onClaimLayout} />}
         </View>
       )}
     </Card>
   );
 }
 
-function Result({ bonus }: { bonus: ReturnType<typeof useSurpriseBonus> }) {
+function Result({
+  bonus,
+  onClaimLayout,
+}: SurpriseBonusProps & { bonus: ReturnType<typeof useSurpriseBonus> }) {
   const { hasActiveBonus, pendingBonus, shouldShowClaimedState, claimedBonus } = bonus;
   if (hasActiveBonus && pendingBonus) {
     return (
@@ -71,6 +79,7 @@ function Result({ bonus }: { bonus: ReturnType<typeof useSurpriseBonus> }) {
         amount={pendingBonus.amount}
         isClaiming={bonus.isClaiming}
         onClaim={() => void bonus.handleClaimBonus()}
+        onLayout={onClaimLayout}
       />
     );
   }

@@ -11,13 +11,19 @@ interface SurpriseBonusUnclaimedProps {
   amount: number | string;
   onClaim: () => void;
   isClaiming?: boolean;
+  onLayout?: () => void;
 }
 
 /** What the spin has won, to be claimed. */
-export function SurpriseBonusUnclaimed({ amount, onClaim, isClaiming = false }: SurpriseBonusUnclaimedProps) {
+export function SurpriseBonusUnclaimed({
+  amount,
+  onClaim,
+  isClaiming = false,
+  onLayout,
+}: SurpriseBonusUnclaimedProps) {
   const { t } = useTranslation();
   return (
-    <View style={styles.card} testID="surprise-bonus.unclaimed">
+    <View onLayout={onLayout} style={styles.card} testID="surprise-bonus.unclaimed">
       <Text variant="h2" fontWeight="bold" style={[styles.amount, tabularFigures]}>
         {`$${formatBonusAmount(amount)}`}
       </Text>

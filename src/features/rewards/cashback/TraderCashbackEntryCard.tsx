@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { trackCta } from '@/core/analytics';
+import { useMinute } from '@/core/markets/useMinute';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -17,7 +18,8 @@ export function TraderCashbackEntryCard() {
   const { colors } = useUnistyles().theme;
   const { push } = useSimpleNavigationGuard();
   const { offer } = useTraderCashback();
-  if (!offer || !shouldShowCashbackEntry(offer)) return null;
+  const now = useMinute();
+  if (!offer || !shouldShowCashbackEntry(offer, now)) return null;
 
   const label = labelOf(offer, t);
   const amount = formatCashbackAmount(offer.amountUsd);

@@ -43,29 +43,31 @@ export function TraderCashbackScreen() {
           <>
             <Hero offer={offer} copy={copy} />
             {offer.state !== 'ineligible' && <CashbackDetails offer={offer} />}
-            <View style={styles.action}>
-              <Button
-                size="full"
-                variant={offer.state === 'eligible' ? 'primary' : 'secondary'}
-                disabled={offer.state === 'processing'}
-                loading={claim.isPending}
-                onPress={() => void handlePrimaryAction()}
-                testID="trader-cashback.action"
-              >
-                {copy.action}
-              </Button>
-              <Text variant="caption" color="secondary" align="center">
-                {t(
-                  'cashback.disclaimer',
-                  'A private reward for selected traders. It is paid once, in USDC, to your own wallet.',
-                )}
-              </Text>
-            </View>
+            <Text variant="caption" color="secondary" align="center">
+              {t(
+                'cashback.disclaimer',
+                'A private reward for selected traders. It is paid once, in USDC, to your own wallet.',
+              )}
+            </Text>
           </>
         ) : (
           <WithoutOffer cashback={cashback} />
         )}
       </ScrollView>
+      {offer && copy && (
+        <View style={styles.action}>
+          <Button
+            size="full"
+            variant={offer.state === 'eligible' ? 'primary' : 'secondary'}
+            disabled={offer.state === 'processing'}
+            loading={claim.isPending}
+            onPress={() => void handlePrimaryAction()}
+            testID="trader-cashback.action"
+          >
+            {copy.action}
+          </Button>
+        </View>
+      )}
     </ScreenWrapper>
   );
 }
@@ -209,6 +211,6 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.semanticColors.surface.interactive,
   },
   status: { gap: theme.spacing.sm },
-  action: { marginTop: 'auto', gap: theme.spacing.md },
+  action: { paddingHorizontal: theme.layout.pageGutter, paddingVertical: theme.spacing.md },
   loading: { flex: 1, minHeight: 240, alignItems: 'center', justifyContent: 'center' },
 }));

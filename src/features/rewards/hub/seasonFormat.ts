@@ -104,10 +104,10 @@ export const missionIcon = (campaign: SeasonXpCampaign): string =>
   MISSION_ICONS.get(missionTypeOf(campaign)) ?? 'bullseye-arrow';
 
 /** "now", "5m ago", "3h ago", "Mar 5" */
-export function formatEventTime(value: string | null | undefined, t: Translate): string {
+export function formatEventTime(value: string | null | undefined, t: Translate, now = serverNow()): string {
   const time = Date.parse(value ?? '');
   if (Number.isNaN(time)) return '';
-  const age = serverNow() - time;
+  const age = now - time;
   if (age < MINUTE) return t('engagement.season.time.now', 'Just now');
   if (age < HOUR) {
     return t('engagement.season.time.minutesAgo', '{{count}}m ago', { count: Math.floor(age / MINUTE) });

@@ -95,7 +95,7 @@ export function UpDownGridCard({
           />
         </View>
       </View>
-      <RoundFigures round={round} isActive={isActive} />
+      <RoundFigures round={round} now={now} isActive={isActive} />
       <RoundQuotes round={round} name={name} onBet={(side) => onBet(round, side)} />
     </PressableCard>
   );
@@ -113,7 +113,7 @@ function useShownRound({ rounds }: RoundSeries, now: number): UpOrDownMarket | u
 }
 
 /** Where the price stands, and where it has to be. */
-function RoundFigures({ round, isActive }: { round: UpOrDownMarket; isActive: boolean }) {
+function RoundFigures({ round, now, isActive }: { round: UpOrDownMarket; now: number; isActive: boolean }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const price = useCoinPrice(round);
@@ -128,7 +128,7 @@ function RoundFigures({ round, isActive }: { round: UpOrDownMarket; isActive: bo
           {`${isCompared ? (isAbove ? '↑ ' : '↓ ') : ''}${price === undefined ? '—' : `$${formatPrice(price)}`}`}
         </Text>
         <Text variant="caption" color="secondary" style={tabularFigures}>
-          {target === undefined && !hasMarketStarted(round)
+          {target === undefined && !hasMarketStarted(round, now)
             ? t('upOrDown.card.targetLater', 'Price to beat: set at the start')
             : t('upOrDown.card.target', 'To beat: {{price}}', {
                 price: target === undefined ? '—' : `$${formatPrice(target)}`,

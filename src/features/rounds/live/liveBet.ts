@@ -1,6 +1,7 @@
 import { readFeedTime } from '@/core/realtime/feedTime';
 import type { TransportMessage } from '@/core/realtime/NuvraTransport';
 import { isRecord, parseNumeric, readText } from '@/core/records';
+import { t } from '@/ui/language';
 
 /** A bet that somebody has just placed on a round. */
 export interface UpOrDownLiveBet {
@@ -43,7 +44,10 @@ export function toLiveBet(message: TransportMessage): UpOrDownLiveBet {
     user: {
       address: readText(message.proxyWallet) ?? readText(user.address) ?? 'Unknown',
       displayName:
-        trimmed(message.name) ?? trimmed(message.pseudonym) ?? readText(user.displayName) ?? 'Anonymous',
+        trimmed(message.name) ??
+        trimmed(message.pseudonym) ??
+        readText(user.displayName) ??
+        t('upOrDown.live.anonymous', 'Anonymous'),
       avatar: readText(message.profileImage) ?? readText(user.avatar),
     },
   };

@@ -142,6 +142,7 @@ function tellReceipt({ action }: Pick<OrderDraft, 'action'>, receipt: FillReceip
         : t('upOrDown.trade.unfilled', 'No fill within your slippage. Nothing was spent.'),
     );
   } else if (!isSale) {
-    toasts.info(t('upOrDown.trade.reconciling', 'Order submitted. Reconciling the actual fill…'));
+    const reconciling = t('upOrDown.trade.reconciling', 'Order submitted. Reconciling the actual fill…');
+    toasts.info(reconciling, { isInterim: true });
   }
 }

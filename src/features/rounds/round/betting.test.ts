@@ -172,7 +172,10 @@ test('what the venue answers is what the person reads, until they leave the roun
 
   steerOrders(sandbox, { mishap: 'late-receipt', lateMs: 1500 });
   await bet(10);
-  expect(toasts.info).toHaveBeenLastCalledWith('Order submitted. Reconciling the actual fill…');
+  const isInterim = true;
+  expect(toasts.info).toHaveBeenLastCalledWith('Order submitted. Reconciling the actual fill…', {
+    isInterim,
+  });
   expect(now()).toMatchObject({ pending: { action: 'BUY' }, result: undefined });
   await waitFor(() => expect(now().pending).toBeNull(), { timeout: 6000 });
   expect(now().position?.shares).toBeCloseTo(held()[0]?.shares ?? 0, 6);

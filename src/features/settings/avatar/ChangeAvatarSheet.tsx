@@ -23,10 +23,17 @@ export interface ChangeAvatarSheetProps extends AvatarChoiceOptions {
   /** False where a header stands above it already. */
   showHeader?: boolean;
   scrollRef?: (scrollable: object | null) => void;
+  /** Stand for somebody without a picture. */
+  initials?: string;
 }
 
 /** Where somebody takes a photo of their own, or a coin's logo, for their picture. */
-export function ChangeAvatarSheet({ showHeader = true, scrollRef, ...options }: ChangeAvatarSheetProps) {
+export function ChangeAvatarSheet({
+  showHeader = true,
+  scrollRef,
+  initials,
+  ...options
+}: ChangeAvatarSheetProps) {
   const { t } = useTranslation();
   const choice = useAvatarChoice(options);
   const catalog = useListedTokens();
@@ -43,7 +50,7 @@ export function ChangeAvatarSheet({ showHeader = true, scrollRef, ...options }: 
       ) : null}
       <ScrollView ref={scrollRef} contentContainerStyle={styles.content}>
         <View style={styles.preview} testID="avatar.preview">
-          <Avatar source={choice.chosen || null} initials="?" size={responsiveSize(96)} />
+          <Avatar source={choice.chosen || null} initials={initials} size={responsiveSize(96)} />
         </View>
         <View style={styles.actions}>
           <Button

@@ -1,4 +1,5 @@
 import type { ShareRoute } from '@/frame/routes/shareRoutes';
+import { t } from '@/ui/language';
 import { getPredictionProfitShareBackground, type ShareCardBackground } from './backgrounds';
 import { listMetrics, withFactoryOptions } from './cardRules';
 import type { ShareCardLeg, ShareCardModel, ShareCardOptions } from './shareCard';
@@ -55,7 +56,7 @@ export function createComboShareCard(input: ComboShareInput, options?: ShareCard
     comboSummary: { stake, payout, payoutLabel, payoffLabel, odds },
     route,
     shareUrl,
-    privacyToggleLabel: 'Hide stake',
+    privacyToggleLabel: t('share.card.hideStake', 'Hide stake'),
     messageTitle: 'My Nuvra combo slip',
     messageBody: `${legs.length} legs on Nuvra.`,
     hashtags: ['Nuvra', 'Combos'],

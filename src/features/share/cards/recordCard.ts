@@ -1,4 +1,5 @@
 import { isFiniteNumber } from '@/core/records';
+import { t } from '@/ui/language';
 import { getResultBackground } from './backgrounds';
 import { withFactoryOptions } from './cardRules';
 import { formatRecordCalls, PREDICTION_RECORD_PERIOD_LABELS, selectRecordHeadline } from './recordHeadline';
@@ -37,7 +38,7 @@ export function createPredictionRecordShareCard(
       : { value: `${won} right`, label: periodLabel, tone: 'neutral' },
     metrics: [],
     record,
-    privacyToggleLabel: 'Hide amounts',
+    privacyToggleLabel: t('share.card.hideAmounts', 'Hide amounts'),
     messageTitle: 'My Nuvra prediction record',
     messageBody: isFeatured ? subline : `${won} of ${callsText} right · ${periodLabel}.`,
     hashtags: ['Nuvra', 'Predictions'],

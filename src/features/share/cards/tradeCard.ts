@@ -1,5 +1,6 @@
 import { isFiniteNumber } from '@/core/records';
 import type { ShareRoute } from '@/frame/routes/shareRoutes';
+import { t } from '@/ui/language';
 import { formatPrintedUsd, formatTradeSize } from '../shareFormat';
 import { getResultBackground, type ShareCardBackground } from './backgrounds';
 import {
@@ -108,7 +109,7 @@ export function createPredictionTradeShareCard(
     route,
     shareUrl: input.shareUrl,
     shareId: input.transactionHash,
-    privacyToggleLabel: 'Hide size',
+    privacyToggleLabel: t('share.card.hideSize', 'Hide size'),
     messageTitle: 'My Nuvra prediction trade',
     messageBody: `${status} ${outcome} on Nuvra.`,
     hashtags: ['Nuvra', 'Predictions'],

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatRelativeAgo } from '@/core/markets/texts/timeTexts';
+import { useMinute } from '@/core/markets/useMinute';
 import type { SocialCatalyst } from '@/core/social/records/catalystRecords';
 import { OutcomePicture } from '@/features/posts/card/OutcomePicture';
 import { openScreen } from '@/frame/navigationGuard';
@@ -24,12 +25,13 @@ interface CatalystCardProps {
 /** One market, what moves it, and what people say about that. */
 export function CatalystCard({ catalyst, onHide, onDisable }: CatalystCardProps) {
   const { t } = useTranslation();
+  const now = useMinute();
   const { headline, summary, market, freshness } = catalyst;
   const { openDiscussion, addCounterSignal } = useCatalystActions(catalyst);
   const key = market.slug || market.conditionId;
   const context = [
     getDirectionLabel(catalyst),
-    formatRelativeAgo(freshness.observedAt),
+    formatRelativeAgo(freshness.observedAt, now),
     getCoverageLabel(catalyst),
   ];
   return (

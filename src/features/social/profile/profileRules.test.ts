@@ -74,6 +74,11 @@ test.each([
     'Outcome lost',
   ],
   [
+    { executedAt: hoursAgo(2), visibility: 'private' as const },
+    'Bought · Entry 40¢ · 2h ago · Private',
+    'Open discussion',
+  ],
+  [
     { executedAt: hoursAgo(2), tradeCard: null, marketRef: { isResolved: true } },
     'Market thesis · 2h ago',
     'Resolved',

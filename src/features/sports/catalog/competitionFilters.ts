@@ -1,3 +1,4 @@
+import { t } from '@/ui/language';
 import type { CompetitionItem } from './competitions';
 import {
   AMERICAS_KEYWORDS,
@@ -19,18 +20,22 @@ export interface FilterOption {
 
 const option = (id: string, label: string): FilterOption => ({ id, label });
 
-const ALWAYS_FIRST = [option('all', 'All'), option('popular', 'Popular')];
-const REGIONS = [
-  option('europe', 'Europe'),
-  option('international', 'World'),
-  option('americas', 'Americas'),
-  option('women', 'Women'),
+const listRegions = () => [
+  option('europe', t('sports.leagues.europe', 'Europe')),
+  option('international', t('sports.leagues.world', 'World')),
+  option('americas', t('sports.leagues.americas', 'Americas')),
+  option('women', t('sports.leagues.women', 'Women')),
 ];
-const ALWAYS_LAST = [option('active', 'Active'), option('favorites', 'Saved')];
 
 export function getSportFilterOptions(sportId: string | null | undefined): FilterOption[] {
   if (!sportId) return [];
-  return [...ALWAYS_FIRST, ...(sportId === 'soccer' ? REGIONS : []), ...ALWAYS_LAST];
+  return [
+    option('all', t('sports.discovery.all', 'All')),
+    option('popular', t('sheets.ownedTokenSelector.popular', 'Popular')),
+    ...(sportId === 'soccer' ? listRegions() : []),
+    option('active', t('sports.leagues.active', 'Active')),
+    option('favorites', t('sports.esports.saved', 'Saved')),
+  ];
 }
 
 interface FilterContext {

@@ -1,5 +1,6 @@
 import type { LeagueEntry, SportEntry } from '@/core/sports/data/sportsViews';
 import { getLeagueDisplay } from '@/core/sports/leagues';
+import { t } from '@/ui/language';
 import {
   CURATED_POPULAR_LEAGUE_IDS,
   DEFAULT_COMPETITION_COLOR,
@@ -103,7 +104,14 @@ export function toCompetitionItem({
     leagueId,
     sportId: sportId ?? backend?.sport,
     title: normalize(leagueId) === 'fifwc' ? 'World Cup' : display.name,
-    subtitle: marketCount === 0 ? 'Open markets' : marketCount === 1 ? '1 market' : `${marketCount} markets`,
+    subtitle:
+      marketCount === 0
+        ? t('prediction.search.value.open', 'Open markets')
+        : t('prediction.explore.eventCount', {
+            count: marketCount,
+            defaultValue_one: '{{count}} market',
+            defaultValue_other: '{{count}} markets',
+          }),
     color: display.color || DEFAULT_COMPETITION_COLOR,
     marketCount,
     imageUrl: display.image || backend?.image || null,
@@ -198,13 +206,15 @@ export function getSportsLeaguesBrowserTitle(
   sports: readonly SportEntry[],
   selectedSportId: SportChoice,
 ): string {
-  if (!selectedSportId) return 'Leagues';
-  if (selectedSportId === 'all') return 'More sports';
+  if (!selectedSportId) return t('sports.watchlist.leagues', 'Leagues');
+  if (selectedSportId === 'all') return t('sports.leagues.moreSports', 'More sports');
   const sorted = getSortedSports(sports).find(({ id }) => id === selectedSportId);
-  return sorted?.name ?? fallbackOf(selectedSportId)?.name ?? 'Sports';
+  return sorted?.name ?? fallbackOf(selectedSportId)?.name ?? t('sports.leagues.sports', 'Sports');
 }
 
 export function getPopularSectionTitle(sportId: SportChoice): string {
-  if (!sportId) return 'Popular';
-  return sportId === 'tennis' ? 'Top tours' : 'Top leagues';
+  if (!sportId) return t('sheets.ownedTokenSelector.popular', 'Popular');
+  return sportId === 'tennis'
+    ? t('sports.leagues.topTours', 'Top tours')
+    : t('prediction.explore.topLeagues', 'Top leagues');
 }

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatCompactCurrency } from '@/core/figures';
+import { useMinute } from '@/core/markets/useMinute';
 import { getGameStatusText, getSportsGameState } from '@/core/sports/gameState';
 import { formatTeamScore } from '@/core/sports/gameTexts';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
@@ -74,11 +75,12 @@ export function EsportsMatchCard({ game, onPress, onSelect, isSaved, onToggleSav
 
 function Status({ game }: { game: HubGame }) {
   const { t } = useTranslation();
+  const now = useMinute();
   const status = getGameStatusText(game, t);
   if (getSportsGameState(game) === 'live') return <LiveIndicator label={status} />;
   return (
     <Text variant="caption" fontWeight="semiBold" numberOfLines={1} style={styles.time}>
-      {status || formatKickoffTime(game.gameTime)}
+      {status || formatKickoffTime(game.gameTime, new Date(now))}
     </Text>
   );
 }

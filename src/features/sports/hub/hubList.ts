@@ -74,7 +74,7 @@ export function buildSportsHubList(input: SportsHubListInput): SportsHubListItem
 }
 
 function buildTab(input: SportsHubListInput): Rows {
-  const { activeTab, liveGames, startingSoonGames, upcomingGames, hotEvents, isLoading } = input;
+  const { activeTab, liveGames, startingSoonGames, upcomingGames, hotEvents, isLoading, now } = input;
   const orElse = (rows: Rows, variant: SportsEmptyVariant): Rows =>
     rows.length > 0 ? rows : [getPlaceholder(isLoading, variant)];
   switch (activeTab) {
@@ -90,7 +90,7 @@ function buildTab(input: SportsHubListInput): Rows {
     case 'hot':
       return orElse(buildHotMarketItems(hotEvents), 'hot');
     case 'upcoming':
-      return orElse(buildUpcomingGameItems(upcomingGames, { showTimeHeaders: true }), 'upcoming');
+      return orElse(buildUpcomingGameItems(upcomingGames, { showTimeHeaders: true, now }), 'upcoming');
     default:
       return orElse([...buildLiveGameItems(liveGames), ...buildUpcomingGameItems(upcomingGames)], 'sport');
   }

@@ -128,8 +128,8 @@ export const fetchEnrichedPage = (filters: EnrichedActivityFilters, offset: numb
   );
 
 /** "5m ago", from seconds, milliseconds or microseconds. */
-export function formatRelativeTime(timestamp: number): string {
-  const seconds = Math.floor((serverNow() - inMilliseconds(timestamp)) / 1000);
+export function formatRelativeTime(timestamp: number, now = serverNow()): string {
+  const seconds = Math.floor((now - inMilliseconds(timestamp)) / 1000);
   const minutes = Math.floor(seconds / 60);
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);

@@ -1,6 +1,7 @@
 import { setStringAsync } from 'expo-clipboard';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useMinute } from '@/core/markets/useMinute';
 import { Badge, type BadgeVariant } from '@/ui/badge/Badge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { type DecayStatus, DecayStatusIndicator } from '@/ui/display/DecayStatusIndicator';
@@ -21,7 +22,7 @@ interface WalletCardHeaderProps {
   truncatedAddress: string;
   activePositionsCount: number;
   latestTradeTimestamp?: number;
-  formatTimeAgo: (timestamp: number) => string;
+  formatTimeAgo: (timestamp: number, now: number) => string;
   /** What a press on the card does, for those who can't see where its edges are. */
   onPress?: () => void;
 }
@@ -36,6 +37,7 @@ export function WalletCardHeader({
   onPress,
 }: WalletCardHeaderProps) {
   const { t } = useTranslation();
+  const now = useMinute();
   return (
     <View style={cardStyles.row}>
       <View>
@@ -57,7 +59,7 @@ export function WalletCardHeader({
             {t('trader.card.lastTrade', 'Last Trade')}
           </Text>
           <Text variant="caption" fontWeight="semiBold">
-            {formatTimeAgo(latestTradeTimestamp)}
+            {formatTimeAgo(latestTradeTimestamp, now)}
           </Text>
         </View>
       ) : null}

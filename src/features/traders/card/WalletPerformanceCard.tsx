@@ -24,7 +24,7 @@ interface WalletPerformanceCardProps {
   /** The card opens nothing by itself. */
   onPress?: () => void;
   /** Takes milliseconds. */
-  formatTimeAgo?: (timestamp: number) => string;
+  formatTimeAgo?: (timestamp: number, now: number) => string;
   style?: StyleProp<ViewStyle>;
 }
 

@@ -27,8 +27,8 @@ export const formatSharpe = (ratio: MaybeNumber): string =>
   isFiniteNumber(ratio) ? ratio.toFixed(2) : UNKNOWN;
 
 /** "3d", "5h", "12m", "42s", from milliseconds. */
-export function defaultFormatTimeAgo(timestamp: number): string {
-  const seconds = Math.floor((serverNow() - timestamp) / 1000);
+export function defaultFormatTimeAgo(timestamp: number, now = serverNow()): string {
+  const seconds = Math.max(Math.floor((now - timestamp) / 1000), 0);
   const minutes = Math.floor(seconds / 60);
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);

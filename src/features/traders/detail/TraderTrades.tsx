@@ -1,6 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { formatTimeAgo } from '@/core/markets/texts/timeTexts';
+import { useMinute } from '@/core/markets/useMinute';
 import { OutcomePicture } from '@/features/posts/card/OutcomePicture';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -33,6 +35,7 @@ export function TraderTrades({ trades = [] }: { trades?: readonly TraderPublicTr
 
 export function TradeRow({ trade }: { trade: TraderPublicTrade }) {
   const { t } = useTranslation();
+  const now = useMinute();
   const { colors } = useUnistyles().theme;
   const { icon, valueUsd, timestamp } = trade;
   const title = trade.title || t('prediction.positions.unknownMarket', 'Unknown market');
@@ -61,7 +64,7 @@ export function TradeRow({ trade }: { trade: TraderPublicTrade }) {
           {formatTraderUsd(valueUsd)}
         </Text>
         <Text variant="small" color="secondary">
-          {formatTimeAgo(timestamp)}
+          {formatTimeAgo(timestamp, now)}
         </Text>
       </View>
     </>
@@ -88,7 +91,8 @@ export function TradeRow({ trade }: { trade: TraderPublicTrade }) {
 }
 
 /** "Bought Yes". Languages differ in the order of the two. */
-function describeTrade({ side, outcome }: TraderPublicTrade, t: Translate): string {
+function describeTrade({ side, outcome: name }: TraderPublicTrade, t: Translate): string {
+  const outcome = name && sayOutcome(name, t);
   if (side?.toUpperCase() === 'SELL') {
     return outcome
       ? t('social.market.soldSpoken', 'Sold {{outcome}}', { outcome })

@@ -114,7 +114,7 @@ test('a trade is told in the order of the language, also when that changes', asy
   if (!trade) throw new Error('The wallet has not traded');
   await renderSettled(<TradeRow trade={trade} />);
   await act(() => setAppLanguage('tr'));
-  expect(screen.getByText('Yes alındı')).toBeVisible();
+  expect(screen.getByText('Evet alındı')).toBeVisible();
   await act(() => setAppLanguage('en'));
 });
 

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatPriceCentsWhole, formatSignedUsd } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -28,7 +29,8 @@ export function TraderHighlightCard({
 }: TraderHighlightCardProps) {
   const { t } = useTranslation();
   const { theme } = useUnistyles();
-  const { title, icon, outcome, realizedPnlUsd, avgEntryPrice } = highlight;
+  const { title, icon, realizedPnlUsd, avgEntryPrice } = highlight;
+  const outcome = sayOutcome(highlight.outcome, t);
   const pnl = formatSignedUsd(realizedPnlUsd);
   return (
     <MotionPressable

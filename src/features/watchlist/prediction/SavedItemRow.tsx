@@ -2,8 +2,10 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type BookmarkEntry, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
+import { useMinute } from '@/core/markets/useMinute';
 import { readText } from '@/core/records';
 import type { UpOrDownAssetGroup } from '@/core/rounds/round';
+import { serverNow } from '@/core/serverClock';
 import { buildSeriesBookmark } from '@/features/rounds/list/useUpOrDownBookmarks';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
@@ -23,23 +25,19 @@ interface SavedItemRowProps {
 }
 
 /** A saved item by what was stored of it. A swipe removes it. */
-export function SavedItemRow({
-  bookmark,
-  rounds,
-  subtitle = describeSaved(bookmark, rounds),
-  trailing,
-}: SavedItemRowProps) {
+export function SavedItemRow({ bookmark, rounds, subtitle, trailing }: SavedItemRowProps) {
   const { id, type, title, imageUrl } = bookmark;
   const isCategory = type === 'category';
+  const now = useMinute();
   return (
     <SwipeableSavedItem title={title} onRemove={() => useBookmarksStore.getState().removeBookmark(id)}>
       <SavedCard
         leading={isCategory ? <CategoryBubble bookmark={bookmark} /> : <Thumbnail url={imageUrl} />}
         title={title}
         titleLines={isCategory ? 1 : 2}
-        subtitle={subtitle}
+        subtitle={subtitle ?? describeSaved(bookmark, rounds, now)}
         subtitleLines={isCategory ? 2 : 1}
-        onPress={getWatchlistOpener(bookmark, rounds)}
+        onPress={getWatchlistOpener(bookmark, rounds, now)}
         trailing={trailing}
         testID={`prediction.watchlist.item.${id}`}
       />
@@ -51,9 +49,10 @@ export function SavedItemRow({
 export function describeSaved(
   { subtitle, meta }: BookmarkEntry,
   rounds: SavedItemRowProps['rounds'],
+  now = serverNow(),
 ): string | undefined {
   if (!meta || !isRoundSeries(meta)) return subtitle;
-  const round = findRunningRound(meta, rounds);
+  const round = findRunningRound(meta, rounds, now);
   return round ? buildSeriesBookmark(round).subtitle : undefined;
 }
 

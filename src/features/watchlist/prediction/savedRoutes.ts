@@ -3,6 +3,7 @@ import { segment } from '@/core/backendPaths';
 import type { BookmarkEntry, BookmarkMeta } from '@/core/markets/bookmarks/bookmarksStore';
 import { getCurrentMarket, getUpcomingMarkets } from '@/core/rounds/groupedCatalog';
 import type { UpOrDownAssetGroup } from '@/core/rounds/round';
+import { serverNow } from '@/core/serverClock';
 import { getHip4BookmarkRoute } from '@/features/hip4/prices/hip4Bookmarks';
 import { getEffectiveCurrentMarket } from '@/features/rounds/orders/roundOrder';
 import { openScreen } from '@/frame/navigationGuard';
@@ -19,11 +20,15 @@ type Rounds = readonly UpOrDownAssetGroup[] | undefined;
 const UP_OR_DOWN = '/(tabs)/prediction?section=up-or-down';
 
 /** Where a saved item has its screen; nothing when its record names none. */
-export function getWatchlistBookmarkRoute(bookmark: BookmarkEntry, rounds?: Rounds): string | undefined {
+export function getWatchlistBookmarkRoute(
+  bookmark: BookmarkEntry,
+  rounds?: Rounds,
+  now = serverNow(),
+): string | undefined {
   const { type, slug, meta = {} } = bookmark;
   if (meta.hip4EventId) return getHip4Path(bookmark);
   if (isRoundSeries(meta)) {
-    const round = findRunningRound(meta, rounds);
+    const round = findRunningRound(meta, rounds, now);
     return round ? getPredictionUpOrDownRoute(round.slug) : UP_OR_DOWN;
   }
   if (type === 'category' || meta.categorySlug) {
@@ -45,18 +50,24 @@ export const isRoundSeries = ({ upOrDownAsset, upOrDownCandleInterval }: Bookmar
 export function findRunningRound(
   { upOrDownAsset, upOrDownCandleInterval }: BookmarkMeta,
   rounds: Rounds = [],
+  now: number,
 ) {
   const series = [String(upOrDownAsset).toUpperCase(), String(upOrDownCandleInterval)] as const;
   return getEffectiveCurrentMarket(
     getCurrentMarket(rounds, ...series),
     getUpcomingMarkets(rounds, ...series),
     {},
+    Math.floor(now / 1000),
   );
 }
 
 /** How a saved item is opened; missing for one without a screen. */
-export function getWatchlistOpener(bookmark: BookmarkEntry, rounds?: Rounds): (() => void) | undefined {
-  const route = getWatchlistBookmarkRoute(bookmark, rounds);
+export function getWatchlistOpener(
+  bookmark: BookmarkEntry,
+  rounds?: Rounds,
+  now = serverNow(),
+): (() => void) | undefined {
+  const route = getWatchlistBookmarkRoute(bookmark, rounds, now);
   if (!route) return undefined;
   const { type, slug, meta } = bookmark;
   if (type === 'category' || meta?.categorySlug)

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useMinute } from '@/core/markets/useMinute';
 import { deviceHome } from '@/core/stores/homes';
 import { RefreshErrorNotice } from '@/features/cards/feed/FeedStateRows';
 import { useSportsFavoritesStore } from '@/features/sports/favorites';
@@ -38,11 +39,12 @@ export function SportsWatchlistPanel({ isActive, contentBottomInset }: Watchlist
   const { discovery, upcomingGames, leagues, ...ways } = useWatchedSports(isActive);
   const [hasHint, setHint] = useState(() => deviceHome.fast.getItem(HINT_KEY) === null);
 
+  const now = useMinute();
   const games = new Map(
     getUniqueGames({ discovery, upcomingGames }).map((game) => [String(game.gameId), game]),
   );
   const items: SportsWatchlistItem[] = [
-    ...bookmarks.map((bookmark) => toSportsWatchlistEventItem(bookmark, { games, leagues, t })),
+    ...bookmarks.map((bookmark) => toSportsWatchlistEventItem(bookmark, { games, leagues, t, now })),
     ...favoriteLeagueIds.map((leagueId) => toSportsWatchlistLeagueItem(leagueId, { leagues, t })),
   ];
   const openerOf = (item: SportsWatchlistItem) => {

@@ -41,6 +41,7 @@ const item = (changes?: Partial<HubGame>, entry = bookmark, league?: SportsLeagu
     games: new Map(changes && [['7', hubGame(changes)]]),
     leagues: new Map(league && [['nba', league]]),
     t,
+    now: Date.now(),
   });
 
 test('a saved game shows how it stands; a kept copy never looks live', () => {

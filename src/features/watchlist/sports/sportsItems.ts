@@ -50,12 +50,13 @@ interface SportsLookup {
   games: ReadonlyMap<string, HubGame>;
   leagues: ReadonlyMap<string, SportsLeague>;
   t: Translate;
+  now: number;
 }
 
 /** A saved game as it stands, or what was stored of it. */
 export function toSportsWatchlistEventItem(
   bookmark: BookmarkEntry,
-  { games, leagues, t }: SportsLookup,
+  { games, leagues, t, now }: SportsLookup,
 ): SportsEventItem {
   const gameId = getSportsWatchlistGameId(bookmark);
   const game = games.get(gameId);
@@ -63,7 +64,7 @@ export function toSportsWatchlistEventItem(
   const league = leagues.get(leagueId);
   const display = leagueId ? getLeagueDisplay(leagueId, league) : undefined;
   const saved = t('sports.watchlist.saved', 'Saved');
-  const statusLabel = game ? describeGame(game, t) : saved;
+  const statusLabel = game ? describeGame(game, t, now) : saved;
   return {
     kind: 'event',
     id: bookmark.id,
@@ -92,10 +93,11 @@ function toneOf(game: HubGame | undefined): SportsEventItem['statusTone'] {
   return state === 'live' ? 'live' : 'upcoming';
 }
 
-function describeGame(game: HubGame, t: Translate): string {
+function describeGame(game: HubGame, t: Translate, now: number): string {
   const savedAt = sportsSavedAt(game);
   if (savedAt) return sportsSavedLabel(savedAt);
-  if (getSportsGameState(game) !== 'live') return getGameStatusText(game, t) || formatGameTime(game.gameTime);
+  if (getSportsGameState(game) !== 'live')
+    return getGameStatusText(game, t) || formatGameTime(game.gameTime, new Date(now));
   const period = game.period?.trim() ?? '';
   const [, code, clock] = /^(.*?)\s+-\s+(.*)$/.exec(period) ?? [];
   const label = [formatPeriod(code ?? period, game.league), clock].filter(Boolean).join(' ');

@@ -19,7 +19,7 @@ export function TraderRow({ item, wallet }: { item: BookmarkEntry; wallet?: Wall
       showConfidence={saved.isConfidenceKnown}
       activePositionsCount={saved.activePositionsCount}
       showFooterActions
-      onPress={getWatchlistOpener(item)}
+      onPress={() => getWatchlistOpener(item)?.()}
       testID={`prediction.watchlist.item.${item.id}`}
     />
   );

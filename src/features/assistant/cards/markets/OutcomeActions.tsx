@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type {
   AssistantMarketArtifact,
   AssistantOutcome,
@@ -49,7 +50,8 @@ interface OutcomeActionProps extends Pick<OutcomeActionsProps, 'market' | 'sourc
 function OutcomeAction({ market, sourceId, outcome, place, trading }: OutcomeActionProps) {
   const { t } = useTranslation();
   const { text } = useUnistyles().theme.semanticColors;
-  const { label, price, outcomeIndex } = outcome;
+  const { price, outcomeIndex } = outcome;
+  const label = sayOutcome(outcome.label, t);
   const side = outcomeIndex === 1 ? 'NO' : 'YES';
   const trade = getOutcomeTrade(market, side, sourceId, trading, useArtifactClock());
   const { isPending, selection } = trade;

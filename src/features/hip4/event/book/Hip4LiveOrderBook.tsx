@@ -1,5 +1,6 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { useTranslation } from '@/ui/language';
 import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
@@ -33,11 +34,12 @@ export function Hip4LiveOrderBook({
   const { up, down, secondaryText } = useUnistyles().theme.colors;
   const { state, yes, no, missing, retry } = book;
   const spread = getSpread(yes) ?? getSpread(no);
+  const [yesName, noName] = [sayOutcome(sideNames[0], t), sayOutcome(sideNames[1], t)];
   return (
     <View testID="hip4.book" style={styles.panel}>
       <View style={styles.header}>
         <View style={styles.title}>
-          <SideHeader label={sideNames[0]} price={yesPrice} color={up} />
+          <SideHeader label={yesName} price={yesPrice} color={up} />
         </View>
         {spread !== undefined && (
           <View style={styles.pill}>
@@ -47,23 +49,16 @@ export function Hip4LiveOrderBook({
           </View>
         )}
         <View style={styles.title}>
-          <SideHeader label={sideNames[1]} price={noPrice} color={down} align="right" />
+          <SideHeader label={noName} price={noPrice} color={down} align="right" />
         </View>
       </View>
       {state === 'ready' ? (
         <View style={styles.grid}>
-          <BookSide
-            side="YES"
-            name={sideNames[0]}
-            {...yes}
-            rowCount={ROWS}
-            color={up}
-            onPress={onSelectLevel}
-          />
+          <BookSide side="YES" name={yesName} {...yes} rowCount={ROWS} color={up} onPress={onSelectLevel} />
           <DepthBars rowCount={ROWS} yesBook={yes} noBook={no} yesColor={up} noColor={down} />
           <BookSide
             side="NO"
-            name={sideNames[1]}
+            name={noName}
             {...no}
             rowCount={ROWS}
             color={down}
@@ -94,7 +89,7 @@ export function Hip4LiveOrderBook({
       {state === 'ready' && missing && (
         <Text variant="caption" align="center">
           {t('hip4.book.sideUnavailable', 'The {{side}} book is unavailable right now.', {
-            side: sideNames[missing === 'YES' ? 0 : 1],
+            side: missing === 'YES' ? yesName : noName,
           })}
         </Text>
       )}

@@ -4,6 +4,7 @@ import { useUnistyles } from 'react-native-unistyles';
 import { backendHip4HistoryQuery } from '@/core/hyperliquid/catalog/catalogQueries';
 import type { Hip4Event, Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
 import { getHip4SidePrices } from '@/core/hyperliquid/catalog/sidePrices';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { useMinute } from '@/core/markets/useMinute';
 import { getReadState, holdFailure } from '@/core/query/readState';
 import { getOutcomeChartPalette, resolveOutcomeChartColor } from '@/features/market/chart/outcomeSeries';
@@ -53,7 +54,7 @@ export function useMarketOdds({ event, chosenId, isActive, isClosed }: MarketOdd
   const all = charted.map((market, index) => ({
     isRead: histories[index]?.data !== undefined,
     market,
-    label: isSingle ? market.sideNames[0] : getOutcomeLabel(event, market.name),
+    label: isSingle ? sayOutcome(market.sideNames[0]) : getOutcomeLabel(event, market.name),
     // By its place among all outcomes, as on its card.
     color: isSingle ? colors.up : resolveOutcomeChartColor({}, markets.indexOf(market), palette),
     points: toOddsPoints(histories[index]?.data ?? [], now),
@@ -63,7 +64,7 @@ export function useMarketOdds({ event, chosenId, isActive, isClosed }: MarketOdd
   const lines = hasFailed ? all.filter(({ isRead }) => isRead) : all;
   const series = buildOddsSeries(lines, now);
   const mirrored = series.map((line) =>
-    mirrorSeries(line, only?.outcomeId ?? 0, only?.sideNames[1] ?? '', colors.down),
+    mirrorSeries(line, only?.outcomeId ?? 0, sayOutcome(only?.sideNames[1] ?? ''), colors.down),
   );
   const first = Math.min(...series.map(({ data }) => data[0]?.time ?? now));
   return {

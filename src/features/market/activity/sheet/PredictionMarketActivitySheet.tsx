@@ -1,6 +1,7 @@
 import { type ComponentRef, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { MarketThesisPrompt } from '@/features/chat/talk/MarketThesisPrompt';
 import { TraderTalkSection } from '@/features/chat/talk/TraderTalkSection';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
@@ -58,7 +59,9 @@ function MarketActivitySheetBody({ payload, isOpen, onClose, scrollRef }: BodyPr
     <View style={styles.filling} testID="prediction.activity.sheet">
       <SheetHeader
         title={t('portfolio.tab.activity', 'Activity')}
-        subtitle={[payload.marketTitle, payload.outcomeLabel].filter(Boolean).join(' · ')}
+        subtitle={[payload.marketTitle, payload.outcomeLabel && sayOutcome(payload.outcomeLabel, t)]
+          .filter(Boolean)
+          .join(' · ')}
         onClose={onClose}
         testID="prediction.activity.header"
       />

@@ -1,5 +1,6 @@
 import { formatChance, formatMarketPrice } from '@/core/figures';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { formatBinaryChances, formatMove } from '@/core/markets/texts/priceTexts';
 import { formatEtDateTime } from '@/core/markets/texts/timeTexts';
 import type { MarketResolution } from '@/core/predictions/discovery/marketDetail';
@@ -57,7 +58,11 @@ export function buildPriceHero(
     const named = (yesOutcome && lead?.finalOutcome) || outcome?.label;
     const label = named ?? (leader && leader.probability >= WINNING_PRICE ? leader.label : undefined);
     return label
-      ? { overline: t('market.result.winner', 'Winner'), value: formatMarketPrice(1), label }
+      ? {
+          overline: t('market.result.winner', 'Winner'),
+          value: formatMarketPrice(1),
+          label: sayOutcome(label, t),
+        }
       : undefined;
   }
   if (phase === 'resolving') {
@@ -66,10 +71,11 @@ export function buildPriceHero(
       ? t('market.result.disputedAt', 'Result disputed {{time}}', told)
       : t('market.result.proposedAt', 'Result proposed {{time}}', told);
     const shown = outcome ?? leader;
+    const label = yesOutcome ? lead?.proposedOutcome : shown?.label;
     return {
       overline: lead ? news.trim() : t('scoreboard.awaitingResult', 'Awaiting result'),
       value: formatMarketPrice(shown?.probability),
-      label: yesOutcome ? (lead?.proposedOutcome ?? undefined) : shown?.label,
+      label: label ? sayOutcome(label, t) : undefined,
     };
   }
   const shown = yesOutcome ?? leader;
@@ -99,7 +105,9 @@ export function describeProposal(
   isExclusive: boolean,
 ): string | undefined {
   const answer = lead?.proposedOutcome ?? undefined;
-  if (!answer || !outcome || outcome.label.toLowerCase() === answer.toLowerCase()) return answer;
+  if (!answer || !outcome || outcome.label.toLowerCase() === answer.toLowerCase()) {
+    return answer && sayOutcome(answer, t);
+  }
   return isExclusive
     ? t('market.result.onlyWinner', '{{outcome}}: Yes · other {{others}}: No', {
         outcome: outcome.label,

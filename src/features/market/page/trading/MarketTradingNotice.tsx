@@ -10,23 +10,27 @@ import { Text } from '@/ui/text/Text';
 import type { MarketTradingGate } from './tradingGate';
 
 const SETUP_STEPS = {
-  no_balance: { message: 'Add cash to buy at these prices.', label: 'Deposit', testID: 'prediction.deposit' },
+  no_balance: {
+    tell: () => t('market.trading.addCash', 'Add cash to buy at these prices.'),
+    label: () => t('prediction.hero.deposit', 'Deposit'),
+    testID: 'prediction.deposit',
+  },
   not_connected: {
-    message: 'Connect your trading wallet to buy at these prices.',
-    label: 'Connect wallet',
+    tell: () => t('market.trading.connectWallet', 'Connect your trading wallet to buy at these prices.'),
+    label: () => t('market.trading.connect', 'Connect wallet'),
     testID: 'prediction.detail.connectTrading',
   },
   needs_setup: {
-    message: 'Turn on trading to buy at these prices.',
-    label: 'Enable trading',
+    tell: () => t('market.trading.turnOn', 'Turn on trading to buy at these prices.'),
+    label: () => t('upOrDown.trade.enable', 'Enable trading'),
     testID: 'prediction.detail.enableTrading',
   },
 } as const;
 
-const LABELS_BY_REASON: Partial<Record<SetupReason, string>> = {
-  wallet_session_required: 'Sign in to reconnect',
-  auth_required: 'Reconnect trading',
-  readiness_unavailable: 'Retry connection',
+const LABELS_BY_REASON: Partial<Record<SetupReason, () => string>> = {
+  wallet_session_required: () => t('market.trading.signIn', 'Sign in to reconnect'),
+  auth_required: () => t('market.trading.reconnect', 'Reconnect trading'),
+  readiness_unavailable: () => t('market.trading.retry', 'Retry connection'),
 };
 
 interface MarketTradingNoticeProps {
@@ -58,7 +62,9 @@ export function MarketTradingNotice({ gate, isBusy, onEnableTrading, onDeposit }
       </Card>
     );
   }
-  const { message, label, testID } = SETUP_STEPS[gate.state];
+  const { tell, label, testID } = SETUP_STEPS[gate.state];
+  const labelByReason =
+    gate.state === 'needs_setup' && gate.reason ? LABELS_BY_REASON[gate.reason] : undefined;
   const isUnread = gate.state === 'needs_setup' && gate.reason === 'readiness_unavailable';
   const onPress = gate.state === 'no_balance' ? onDeposit : onEnableTrading;
   return (
@@ -66,11 +72,11 @@ export function MarketTradingNotice({ gate, isBusy, onEnableTrading, onDeposit }
       <Text variant="bodySmall" color="secondary">
         {isUnread
           ? t('prediction.setup.reason.unavailable', 'We couldn’t check whether you can trade.')
-          : message}
+          : tell()}
       </Text>
       {onPress && (
         <Button loading={isBusy} disabled={isBusy} onPress={() => onPress()} testID={testID}>
-          {(gate.state === 'needs_setup' && gate.reason && LABELS_BY_REASON[gate.reason]) || label}
+          {(labelByReason ?? label)()}
         </Button>
       )}
     </Card>

@@ -1,4 +1,5 @@
 import type { SetupReason, TradingReadiness } from '@/core/trading/setup/setupState';
+import { t } from '@/ui/language';
 
 type SetupState = 'needs_setup' | 'not_connected' | 'no_balance';
 
@@ -27,8 +28,8 @@ export function resolveMarketTradingGate({
   if (noTrading) {
     const message =
       status === 'resolved'
-        ? 'This market has resolved. Trading is closed.'
-        : 'Trading is closed while this market waits for its result.';
+        ? t('market.trading.resolved', 'This market has resolved. Trading is closed.')
+        : t('hip4.closed.expired', 'Trading is closed while this market waits for its result.');
     return { kind: 'closed', message };
   }
   if (isGuest || state === 'ready' || state === 'loading') return { kind: 'ready' };

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { Button } from '@/ui/controls/Button';
+import { useIsMoneyForm } from '@/ui/feedback/moneyForms';
 import { SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { Text } from '@/ui/text/Text';
@@ -102,6 +103,7 @@ export const ExploreMarkets = ({
 function Confirmation({ readOnly = false, isEstimating = false, onConfirm }: WelcomePredictionProps) {
   const { fontScale } = useAppDimensions();
   const isLargeType = useIsLargeType();
+  useIsMoneyForm();
   return (
     <View style={styles.footer}>
       {readOnly ? (

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
@@ -51,14 +52,14 @@ export function TradeOutcomeBlock({ outcome, timestampLabel, isWhale }: TradeOut
   return (
     <View style={styles.outcome}>
       <View style={styles.line}>
-        <TradeOutcomeText>{title}</TradeOutcomeText>
+        <TradeOutcomeText>{sayOutcome(title, t)}</TradeOutcomeText>
         {tag !== undefined && (
           <Text
             variant="small"
             fontWeight="bold"
             style={[styles.tag, tag === 'Yes' && styles.tagYes, tag === 'No' && styles.tagNo]}
           >
-            {tag}
+            {sayOutcome(tag, t)}
           </Text>
         )}
       </View>

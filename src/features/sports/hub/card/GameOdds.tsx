@@ -1,3 +1,4 @@
+import { useMinute } from '@/core/markets/useMinute';
 import type { HubGame } from '@/core/sports/hubGame';
 import { useMoneylineOddsLive } from '@/core/sports/live/useMoneylineOddsLive';
 import { useSportsTeamColors } from '@/features/cards/teams/useSportsTeamColors';
@@ -17,6 +18,7 @@ export function GameOdds({ game, onQuickBet }: GameOddsProps) {
   const { t } = useTranslation();
   const colors = useSportsTeamColors(game);
   const odds = useMoneylineOddsLive(game);
+  const now = useMinute();
   const { homeTeam, awayTeam } = game;
   const sides = {
     home: { team: homeTeam, onPress: () => onQuickBet(game, 'home') },
@@ -30,7 +32,7 @@ export function GameOdds({ game, onQuickBet }: GameOddsProps) {
   return (
     <SportsOutcomeRail
       compact
-      items={getGameOutcomes(game, odds, t('sports.common.draw', 'Draw')).map(
+      items={getGameOutcomes(game, odds, t('sports.common.draw', 'Draw'), now).map(
         ({ side, label, name, isTold, price, change, isOpen, isComboEligible }) => ({
           ...sides[side],
           ...(!isTold && { team: undefined }),

@@ -28,7 +28,12 @@ const SIDES = ['home', 'draw', 'away'] as const;
 const MOST_LETTERS = 4;
 
 /** The results of a game in the order in which people read them, at their present prices. */
-export function getGameOutcomes(game: HubGame, odds: LiveMoneylineOdds, draw: string): GameOutcome[] {
+export function getGameOutcomes(
+  game: HubGame,
+  odds: LiveMoneylineOdds,
+  draw: string,
+  now: number,
+): GameOutcome[] {
   const { results } = resolveMoneylineMarkets(game);
   const known = getMoneylineOdds(game);
   const isOffered = { home: odds.hasHomeOutcome, draw: odds.hasDrawOutcome, away: odds.hasAwayOutcome };
@@ -44,7 +49,7 @@ export function getGameOutcomes(game: HubGame, odds: LiveMoneylineOdds, draw: st
       isTold: ownName === undefined,
       price,
       change: getChange(market, direction, price, known[`${side}Price`]),
-      isOpen: market !== undefined && isTradable(market) && !isVerdict(price) && !mayBeOver(game),
+      isOpen: market !== undefined && isTradable(market) && !isVerdict(price) && !mayBeOver(game, now),
       isComboEligible: !isOver(game) && isSportsQuickBetComboEligible(game, side, draw),
     };
   });

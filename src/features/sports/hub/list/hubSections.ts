@@ -23,16 +23,22 @@ export const buildLiveGameItems = (games: readonly HubGame[]): Rows =>
     gameRows('live_game', sortGamesByVolume(games)),
   );
 
+interface UpcomingOptions {
+  showTimeHeaders?: boolean;
+  sortByVolume?: boolean;
+  now?: Date;
+}
+
 export function buildUpcomingGameItems(
   games: readonly HubGame[],
-  { showTimeHeaders = false, sortByVolume = false } = {},
+  { showTimeHeaders = false, sortByVolume = false, now }: UpcomingOptions = {},
 ): Rows {
   const header = { type: 'upcoming_section_header', count: games.length } as const;
   if (!showTimeHeaders) {
     const sorted = sortByVolume ? sortGamesByVolume(games) : sortGamesByTime(games);
     return withHeader(header, gameRows('upcoming_game', sorted));
   }
-  const groups = groupGamesByTime(games).flatMap(
+  const groups = groupGamesByTime(games, now).flatMap(
     ({ group, games: members }): Rows => [
       {
         type: 'upcoming_time_header',

@@ -33,8 +33,8 @@ export function getLocalDateKey(date: Date): `${number}-${string}` | undefined {
   return `${date.getFullYear()}-${month}-${day}`;
 }
 
-export function getTimeGroup(gameTime: string): TimeGroup {
-  const [start, now] = [new Date(gameTime), new Date(serverNow())];
+export function getTimeGroup(gameTime: string, now = new Date(serverNow())): TimeGroup {
+  const start = new Date(gameTime);
   if ((start.getTime() - now.getTime()) / HOUR_MS < SOON_HOURS) return 'starting_soon';
   const day = nearDay(start, now);
   if (day === 0) return 'later_today';
@@ -42,10 +42,13 @@ export function getTimeGroup(gameTime: string): TimeGroup {
 }
 
 /** The groups that have games, in order, with their games by start. */
-export function groupGamesByTime(games: readonly HubGame[]): { group: TimeGroup; games: HubGame[] }[] {
+export function groupGamesByTime(
+  games: readonly HubGame[],
+  now?: Date,
+): { group: TimeGroup; games: HubGame[] }[] {
   const groups = new Map<TimeGroup, HubGame[]>(GROUP_ORDER.map((group) => [group, []]));
   for (const game of sortGamesByTime(games)) {
-    const group = getTimeGroup(game.gameTime);
+    const group = getTimeGroup(game.gameTime, now);
     groups.set(group, [...(groups.get(group) ?? []), game]);
   }
   return [...groups].flatMap(([group, members]) => (members.length > 0 ? [{ group, games: members }] : []));

@@ -1,4 +1,5 @@
 import { uniqueBy } from '@/core/assets/selector/selectorList';
+import { serverNow } from '@/core/serverClock';
 import type {
   LeagueEntry,
   SportEntry,
@@ -25,6 +26,8 @@ export interface SportsHubData {
   startingSoonGames: readonly HubGame[];
   upcomingGames: readonly HubGame[];
   hotEvents: readonly SportsHotEvent[];
+  /** The moment by which they were put there. */
+  now: Date;
 }
 
 export const isStillToCome = (game: HubGame): boolean =>
@@ -34,8 +37,12 @@ export const isStillToCome = (game: HubGame): boolean =>
  * The home with its games where they belong now: live scores may have begun or ended one since the lists were made.
  * `later` are upcoming games beyond the few that the home has.
  */
-export function gatherSportsHub(home: SportsHomePayload, later?: readonly HubGame[]): SportsHubData {
-  const { discovery, startingSoonGames, hotEvents, upcomingData } = toSportsHomeView(home);
+export function gatherSportsHub(
+  home: SportsHomePayload,
+  later?: readonly HubGame[],
+  now = serverNow(),
+): SportsHubData {
+  const { discovery, startingSoonGames, hotEvents, upcomingData } = toSportsHomeView(home, now);
   const soon = excludeRetiredSportsGames(startingSoonGames);
   const upcoming = excludeRetiredSportsGames(later ?? upcomingData.games);
   const live = excludeRetiredSportsGames(discovery.liveGames);
@@ -48,7 +55,7 @@ export function gatherSportsHub(home: SportsHomePayload, later?: readonly HubGam
   const isToCome = (game: HubGame) => isStillToCome(game) && !begun.has(game.gameId);
   const gone = new Set(
     [...discovery.liveGames, ...startingSoonGames, ...upcomingData.games]
-      .filter((game) => isRetiredSportsLeague(game.league) || isOver(game) || mayBeOver(game))
+      .filter((game) => isRetiredSportsLeague(game.league) || isOver(game) || mayBeOver(game, now))
       .map(({ gameId }) => gameId),
   );
   return {
@@ -58,6 +65,7 @@ export function gatherSportsHub(home: SportsHomePayload, later?: readonly HubGam
     startingSoonGames: soon.filter(isToCome),
     upcomingGames: upcoming.filter(isToCome),
     hotEvents: hotEvents.filter(({ gameId }) => !gameId || !gone.has(gameId)),
+    now: new Date(now),
   };
 }
 

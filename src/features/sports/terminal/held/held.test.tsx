@@ -120,7 +120,7 @@ test('figures keep their signs and digits', () => {
     { pnl: '+$0.00', isUp: true },
     { pnl: '−$1.50', isUp: false },
     { pnl: '+$0.00', isUp: true },
-    { pnl: '—', isUp: true },
+    { pnl: '—' },
   ]);
   expect([3, 2.5, undefined].map(formatHeldShares)).toEqual(['3', '2.5', '—']);
 });

@@ -1,3 +1,4 @@
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { getMarketName } from '@/core/sports/gameTexts';
 import type { HubGame, SportsMarket, SportsTeam } from '@/core/sports/hubGame';
 import { getMoneyline } from '@/core/sports/moneyline';
@@ -78,7 +79,7 @@ function namePick(pick: {
   if (getMoneyline(game).some(({ id }) => id === market.id)) {
     if (named) return toWin(game[`${named}Team`].name);
     const result = getNegRiskMoneylineLabel(market, game, t);
-    if (answer !== 'yes') return { title: outcome, about: result };
+    if (answer !== 'yes') return { title: sayOutcome(outcome, t), about: result };
     return findTeam(result, game) ? toWin(result) : { title: result };
   }
   // "Chelsea +1.5" is not Chelsea to win.
@@ -87,6 +88,7 @@ function namePick(pick: {
   if (answer !== 'yes' && answer !== 'no') return { title: outcome, about: name };
   // "0-1" alone could be anything.
   const rest = containsWords(name, kind) ? [] : [kind];
-  const [title = name, ...about] = answer === 'yes' ? [name, ...rest] : [outcome, name, ...rest];
+  const [title = name, ...about] =
+    answer === 'yes' ? [name, ...rest] : [sayOutcome(outcome, t), name, ...rest];
   return { title, about: about.join(' · ') || undefined };
 }

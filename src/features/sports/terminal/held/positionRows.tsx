@@ -75,8 +75,8 @@ export function PositionRow({ held }: { held: HeldPosition }) {
   );
 }
 
-/** A gain or a loss in its colour. */
-export function PnlFigure({ pnl, isUp, variant }: { pnl: string; isUp: boolean; variant: TextVariant }) {
+/** A gain or a loss in its colour. What is not known has none. */
+export function PnlFigure({ pnl, isUp, variant }: { pnl: string; isUp?: boolean; variant: TextVariant }) {
   return (
     <Text variant={variant} fontWeight="bold" numberOfLines={1} style={styles.pnl(isUp)}>
       {pnl}
@@ -95,9 +95,9 @@ const styles = StyleSheet.create((theme) => ({
   texts: { flex: 1, minWidth: 0, gap: 2 },
   stack: { gap: 2 },
   details: { flexDirection: 'row', flexWrap: 'wrap', gap: theme.spacing.lg },
-  pnl: (isUp: boolean) => ({
+  pnl: (isUp: boolean | undefined) => ({
     flexShrink: 0,
-    color: isUp ? theme.colors.up : theme.colors.down,
+    color: isUp === undefined ? theme.colors.secondaryText : isUp ? theme.colors.up : theme.colors.down,
     ...tabularFigures,
   }),
 }));

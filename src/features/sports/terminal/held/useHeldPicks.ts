@@ -63,7 +63,8 @@ interface HeldFigures {
   avg: string;
   now: string;
   pnl: string;
-  isUp: boolean;
+  /** Unknown along with the profit. */
+  isUp?: boolean;
 }
 
 const toCents = (price: number | undefined) =>
@@ -84,7 +85,7 @@ export function useHeldFigures(position: PredictionPosition): HeldFigures {
 
 interface HeldTotal {
   pnl: string;
-  isUp: boolean;
+  isUp?: boolean;
   value: string;
 }
 
@@ -111,8 +112,8 @@ export function formatHeldShares(size: number | undefined): string {
 }
 
 /** "+$1.50", "−$0.20". What rounds to nothing is no loss. */
-export function describeHeldPnl(pnl: number | undefined, isHidden = false): { pnl: string; isUp: boolean } {
-  if (pnl === undefined) return { pnl: MISSING, isUp: true };
+export function describeHeldPnl(pnl: number | undefined, isHidden = false): { pnl: string; isUp?: boolean } {
+  if (pnl === undefined) return { pnl: MISSING };
   const text = withPlus(formatUsd(pnl));
   return { pnl: isHidden ? HIDDEN : text, isUp: text.startsWith('+') };
 }

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatTimeAgo } from '@/core/markets/texts/timeTexts';
+import { useMinute } from '@/core/markets/useMinute';
 import { openInfoDetailSheet } from '@/frame/sheets/presentSheet';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -21,6 +22,7 @@ interface NuvraBoardHeaderProps {
 /** What the board shows, from when it is, and where the viewer stands. */
 export function NuvraBoardHeader({ board, orderBy, orderLabel }: NuvraBoardHeaderProps) {
   const { t } = useTranslation();
+  const now = useMinute();
   const { colors } = useUnistyles().theme;
   const { viewer, observedAt, entries } = board;
   return (
@@ -35,7 +37,7 @@ export function NuvraBoardHeader({ board, orderBy, orderLabel }: NuvraBoardHeade
           {observedAt && (
             <Text variant="caption" color="secondary">
               {t('social.boards.nuvra.updated', 'Updated {{ago}}', {
-                ago: formatTimeAgo(Date.parse(observedAt)),
+                ago: formatTimeAgo(Date.parse(observedAt), now),
               })}
             </Text>
           )}
