@@ -45,7 +45,10 @@ test('many outcomes are asked for in batches and come back in their order', asyn
 test('prices that come as texts are a past, too', async () => {
   alterAnswers(/prices\/history/, ({ history, ...rest }) => ({
     ...rest,
-    history: history.map(({ t, p }: { t: number; p: number }) => ({ t: String(t), p: p.toFixed(4) })),
+    history: history.map(({ t, p }: { t: number; p: number | string }) => ({
+      t: String(t),
+      p: Number(p).toFixed(4),
+    })),
   }));
   const [token = ''] = await someTokens(1);
   const { history } = await getPredictionsClient().getPriceHistory(token, '1w');

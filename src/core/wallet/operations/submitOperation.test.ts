@@ -118,13 +118,6 @@ test.each([
   expect(signatures).toBe(1);
 });
 
-test('the warning against a second write is given in the language of the app', async () => {
-  provideTranslate((key) => key);
-  const { message } = await failureOf(transfer({ pollAttempts: 0 }));
-  provideTranslate(inEnglish);
-  expect(message).toBe('wallet.stillProcessing');
-});
-
 test('a write that takes too long is not called failed, and its keys last until it has ended', async () => {
   const slow = await failureOf(transfer({ pollAttempts: 0 }));
   expect(slow).toMatchObject({
@@ -236,4 +229,11 @@ test('keys belong to one write, until it is released, has expired, or 256 others
     keysOf(`other ${n}`);
   }
   expect(keysOf('a')).not.toBe(third);
+});
+
+test('the warning against a second write is given in the language of the app', async () => {
+  provideTranslate((key) => key);
+  const { message } = await failureOf(transfer({ pollAttempts: 0 }));
+  provideTranslate(inEnglish);
+  expect(message).toBe('wallet.stillProcessing');
 });

@@ -1,5 +1,6 @@
 import { formatExactCents } from '@/core/figures';
 import type { NumberLike } from '@/core/predictions/unifiedRecords';
+import { t } from '@/ui/language';
 
 /** Price levels shown on each side of the book. */
 export const BOOK_LEVELS = 5;
@@ -78,9 +79,15 @@ export function buildBookLadder({
 export function describeSpread({ spread, bestBid, bestAsk }: BookLadder): { spread?: string; best?: string } {
   const hasBoth = bestBid !== undefined && bestAsk !== undefined;
   return {
-    spread: spread === undefined ? undefined : `Spread ${formatExactCents(spread)}`,
+    spread:
+      spread === undefined
+        ? undefined
+        : t('sports.depth.spread', 'Spread {{spread}}', { spread: formatExactCents(spread) }),
     best: hasBoth
-      ? `Best bid ${formatExactCents(bestBid)} · best ask ${formatExactCents(bestAsk)}`
+      ? t('market.book.best', 'Best bid {{bid}} · best ask {{ask}}', {
+          bid: formatExactCents(bestBid),
+          ask: formatExactCents(bestAsk),
+        })
       : undefined,
   };
 }

@@ -1,7 +1,9 @@
 import { formatCompactUsd, formatMarketPrice, formatShares, formatWholeUsd } from '@/core/figures';
 import { getHandle } from '@/core/markets/texts/nameTexts';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { MarketHolder, MarketHolders } from '@/core/predictions/discovery/marketDetail';
 import { isFiniteNumber } from '@/core/records';
+import { t } from '@/ui/language';
 
 /** From this many losing holders on, a side is called underwater. */
 export const UNDERWATER_MIN_LOSING = 3;
@@ -29,7 +31,7 @@ interface BigMoneySummary {
   detail: string;
 }
 
-const nameOf = ({ side }: HolderSide) => (side === 'YES' ? 'Yes' : 'No');
+const nameOf = ({ side }: HolderSide) => sayOutcome(side, t);
 
 const holderValue = ({ currentValueUsd, currentPrice, shares }: MarketHolder): number | undefined =>
   currentValueUsd ?? (currentPrice === undefined ? undefined : currentPrice * shares);
@@ -104,12 +106,19 @@ export function getBigMoneySummary({ yes, no }: HolderSides): BigMoneySummary | 
   const underwater = [yes, no].find(({ losingCount }) => losingCount >= UNDERWATER_MIN_LOSING);
   if (underwater) {
     const range = entryRange(underwater);
-    const losing = `${underwater.losingCount} of the top ${underwater.holders.length} are losing`;
+    const losing = t('market.holders.topLosing', '{{losing}} of the top {{total}} are losing', {
+      losing: underwater.losingCount,
+      total: underwater.holders.length,
+    });
     return {
       kind: 'underwater',
       side: underwater.side,
-      title: `Big ${nameOf(underwater)} holders are underwater`,
-      detail: range ? `${losing} · avg entry ${range}` : losing,
+      title: t('market.holders.underwater', 'Big {{side}} holders are underwater', {
+        side: nameOf(underwater),
+      }),
+      detail: range
+        ? `${losing} · ${t('market.holders.entry', 'avg entry {{price}}', { price: range })}`
+        : losing,
     };
   }
   if (yes.topValueUsd === undefined || no.topValueUsd === undefined) return undefined;
@@ -118,8 +127,12 @@ export function getBigMoneySummary({ yes, no }: HolderSides): BigMoneySummary | 
   return {
     kind: 'leans',
     side: lead.side,
-    title: `Big money leans ${nameOf(lead)}`,
-    detail: `Top ${mostListed}: ${worth(lead)} vs ${worth(other)}`,
+    title: t('market.holders.leans', 'Big money leans {{side}}', { side: nameOf(lead) }),
+    detail: t('market.holders.topWorth', 'Top {{total}}: {{more}} vs {{less}}', {
+      total: mostListed,
+      more: worth(lead),
+      less: worth(other),
+    }),
   };
 }
 
@@ -129,8 +142,12 @@ export function describeHolderSide(side: HolderSide): string {
   const worth = `${nameOf(side)} ${formatCompactUsd(topValueUsd)}`;
   // Nobody knows how they stand.
   if (losingCount + winningCount === 0) return worth;
-  const [count, word] = losingCount >= winningCount ? [losingCount, 'losing'] : [winningCount, 'winning'];
-  return `${worth} · ${count} of ${holders.length} ${word}`;
+  const total = holders.length;
+  const standing =
+    losingCount >= winningCount
+      ? t('market.holders.losing', '{{losing}} of {{total}} losing', { losing: losingCount, total })
+      : t('market.holders.winning', '{{winning}} of {{total}} winning', { winning: winningCount, total });
+  return `${worth} · ${standing}`;
 }
 
 /** The Yes part of the money that the largest holders have in the market. */
@@ -141,10 +158,15 @@ export function getHolderShare({ yes, no }: HolderSides): number | undefined {
 }
 
 export function describeHolder(holder: MarketHolder) {
-  const average = isFiniteNumber(holder.avgPrice) ? ` · avg ${formatMarketPrice(holder.avgPrice)}` : '';
+  const shares = formatShares(holder.shares);
   return {
     name: getHandle(holder),
-    detail: `${formatShares(holder.shares)} shares${average}`,
+    detail: isFiniteNumber(holder.avgPrice)
+      ? t('prediction.positionRow.ownedAt', '{{shares}} shares · avg {{price}}', {
+          shares,
+          price: formatMarketPrice(holder.avgPrice),
+        })
+      : t('assistant.trade.shareCount', '{{shares}} shares', { shares }),
     amount: formatWholeUsd(holderValue(holder)),
     pnl: holder.totalPnlUsd,
   };

@@ -1,4 +1,6 @@
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { MarketResolution } from '@/core/predictions/discovery/marketDetail';
+import { t } from '@/ui/language';
 
 export interface ResolutionSummary {
   phase: 'open' | 'resolving' | 'resolved';
@@ -30,7 +32,11 @@ export function summarizeResolution(
     const lead = resolved.find(({ finalOutcome }) => finalOutcome === 'Yes') ?? resolved[0];
     return {
       phase: 'resolved',
-      statusText: lead?.finalOutcome ? `Resolved: ${lead.finalOutcome}` : 'Resolved',
+      statusText: lead?.finalOutcome
+        ? t('market.result.resolvedAs', 'Resolved: {{outcome}}', {
+            outcome: sayOutcome(lead.finalOutcome, t),
+          })
+        : t('prediction.discovery.status.resolved', 'Resolved'),
       lead,
       disputed: resolved.some(({ wasDisputed }) => wasDisputed),
     };
@@ -38,14 +44,21 @@ export function summarizeResolution(
   if (active.length === 0) {
     const hasEnded = marketStatus === 'closed' || marketStatus === 'awaiting_resolution';
     return hasEnded
-      ? { phase: 'resolving', statusText: 'Awaiting result', disputed: false }
+      ? {
+          phase: 'resolving',
+          statusText: t('scoreboard.awaitingResult', 'Awaiting result'),
+          disputed: false,
+        }
       : { phase: 'open', disputed: false };
   }
   const lead = active.find(({ proposedOutcome }) => proposedOutcome === 'Yes') ?? active[0];
   if (active.some(({ status }) => CONTESTED.includes(status))) {
-    return { phase: 'resolving', statusText: 'Disputed', lead, disputed: true };
+    const statusText = t('market.badge.disputed', 'Disputed');
+    return { phase: 'resolving', statusText, lead, disputed: true };
   }
   const disputed = active.some(({ wasDisputed }) => wasDisputed);
-  const statusText = disputed ? 'Proposed · disputed before' : 'Proposed · no disputes';
+  const statusText = disputed
+    ? t('market.result.disputedBefore', 'Proposed · disputed before')
+    : t('market.result.undisputed', 'Proposed · no disputes');
   return { phase: 'resolving', statusText, lead, disputed };
 }

@@ -4,6 +4,7 @@ import type {
   MarketResolution,
 } from '@/core/predictions/discovery/marketDetail';
 import type { MarketTrade } from '@/core/sdk/predictions/PredictionMarketService';
+import { setAppLanguage } from '@/ui/language';
 import { buildBookLadder, describeSpread } from './bookLadder';
 import {
   buildHolderSides,
@@ -97,6 +98,22 @@ describe('holders', () => {
   ])('verdict %#', (yes, no, title, detail) => {
     const summary = getBigMoneySummary(sidesOf(yes, no));
     expect([summary?.title, summary?.detail]).toEqual([title, detail]);
+  });
+
+  test('are described in the language of the app', async () => {
+    const [losing, leaning] = [sidesOf([loser, loser, holder(-1, 0.4)], []), sidesOf([winner], [winner])];
+    const describeAll = () => [
+      ...[losing, leaning].map(getBigMoneySummary).flatMap((summary) => [summary?.title, summary?.detail]),
+      ...[losing.yes, leaning.yes].map(describeHolderSide),
+      ...losing.yes.holders.map((one) => describeHolder(one).detail),
+    ];
+    const english = describeAll();
+    await setAppLanguage('es');
+    const spanish = describeAll();
+    await setAppLanguage('en');
+    expect(spanish).toHaveLength(english.length);
+    expect(spanish.filter((text) => english.includes(text))).toEqual([]);
+    expect(spanish.join()).not.toMatch(/yes|holders|losing|entry|shares/i);
   });
 
   test("the token decides the side, and the backend's totals stand over the listed holders", () => {
@@ -260,5 +277,13 @@ describe('the resolution', () => {
       lead,
     ]);
     expect(summary.disputed).toBe(/disputed/i.test(statusText ?? ''));
+  });
+
+  test('is told in the language of the app', async () => {
+    const records = [[yes], [record('proposed', 'No')], [record('reproposed', 'No', true)]];
+    await setAppLanguage('es');
+    const told = records.map((known) => summarizeResolution(known, 'closed', 1).statusText);
+    await setAppLanguage('en');
+    expect(told).toEqual(['Resuelto: Sí', 'Propuesto · sin disputas', 'Propuesto · ya hubo una disputa']);
   });
 });

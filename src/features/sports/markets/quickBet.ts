@@ -5,6 +5,7 @@ import {
   type MarketOutcome,
   resolveMoneylineMarkets,
 } from '@/core/sports/moneyline';
+import { t } from '@/ui/language';
 import { buildSportsBetSlipDisplayContext, type SportsBetSlipDisplayContext } from './betSlipDisplay';
 import {
   type ComboFields,
@@ -77,7 +78,7 @@ export function getQuickBetMoneylineSelection(
       market,
       game,
       side: initialSide,
-      marketLabel: 'Match Result',
+      marketLabel: t('sports.terminal.matchResult', 'Match Result'),
       selectedOutcomeLabel: getResultName(game, side, drawLabel),
     }),
   };

@@ -93,7 +93,11 @@ function assessSafety(quote: MoonPayQuote) {
       receive: { amount: destination.amount, currency: destination.asset.code },
       rate: undefined,
       fees: getQuoteFeeAmounts(quote).map(
-        (amount): RampQuoteFee => ({ type: 'other', label: 'Fee', amount: { amount, currency } }),
+        (amount): RampQuoteFee => ({
+          type: 'other',
+          label: t('withdraw.fee', 'Fee'),
+          amount: { amount, currency },
+        }),
       ),
       totalFees: { amount: getTotalQuoteFees(quote), currency },
       estimated: false,
