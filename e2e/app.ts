@@ -31,6 +31,17 @@ interface Fixtures {
 /** Pages that somebody has signed out on. What was still being read for them then is refused, and the browser says so. */
 const hasSignedOut = new WeakSet<Page>();
 
+/** The browser calls these errors. The app knows what they say, and goes on. */
+const ANSWERS: readonly [status: string, path: RegExp][] = [
+  // The market may leave a price limit behind before it is quoted: the app asks again.
+  ['status of 422', /purchases\/prepare/],
+  // So it does where a node limits requests.
+  ['status of 429', /\/rpc\//],
+  // Nobody has named their interests yet, and a name is taken.
+  ['status of 404', /\/preferences$/],
+  ['status of 409', /\/check-username$/],
+];
+
 /** A browser with a fresh sandbox behind it. */
 export const test = base.extend<Fixtures>({
   baseURL: APP,
@@ -73,12 +84,9 @@ export const test = base.extend<Fixtures>({
         allowed.some((pattern) => pattern.test(text)) ||
         (hasSignedOut.has(page) && /status of 401/.test(text));
       page.on('console', (message) => {
-        // The market may leave a price limit behind before it is quoted. The app then asks again.
-        const isPriceGone =
-          /status of 422/.test(message.text()) && /purchases\/prepare/.test(message.location().url);
-        // A node that limits requests is asked again, too.
-        const isNodeBusy = /status of 429/.test(message.text()) && /\/rpc\//.test(message.location().url);
-        if (message.type() === 'error' && !isPriceGone && !isNodeBusy) errors.push(message.text());
+        const { url } = message.location();
+        const isAnswer = ANSWERS.some(([status, path]) => message.text().includes(status) && path.test(url));
+        if (message.type() === 'error' && !isAnswer) errors.push(message.text());
       });
       page.on('pageerror', (error) => errors.push(String(error)));
       await use({ allow: (pattern) => allowed.push(pattern) });

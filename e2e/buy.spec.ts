@@ -27,7 +27,7 @@ async function findCard(page: Page, sandbox: Sandbox, kind: 'yes-no' | 'teams'):
       ? market.outcomes[1] !== 'No'
       : market.outcomes[1] === 'No' && market.event.markets.length === 1) &&
     isTrading(sandbox, market) &&
-    marketOrderbook(sandbox, market).minOrderSize !== undefined &&
+    Number(marketOrderbook(sandbox, market).minOrderSize) > 0 &&
     market.event.endsAt > sandbox.now() + HOUR &&
     Math.abs(quoteOf(sandbox, market).price - 0.5) < 0.35;
   await outcomes(page).first().hover();
