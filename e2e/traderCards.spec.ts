@@ -84,8 +84,8 @@ test('a strategy narrows the traders, and removing its chips widens them again',
     const answer = page.waitForResponse(/emerging-winners/);
     await press('apply');
     const response = await answer;
-    const { total } = (await response.json()) as { total: number };
-    return { total, query: new URL(response.url()).searchParams };
+    const { total } = (await response.json()) as { total: number | string };
+    return { total: Number(total), query: new URL(response.url()).searchParams };
   };
 
   await filter.click();
