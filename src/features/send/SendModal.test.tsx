@@ -112,11 +112,7 @@ test('a token takes the place of cash, and cash that of the token', async () => 
   expect(flow()).toMatchObject({ source: 'cash', token: null, chain: null });
 });
 
-test('a refused send says that nothing has left', async () => {
-  startFastClock();
-  const { sandbox } = await startTestApp();
-  sandbox.faults.add({ kind: 'error', status: 400, path: /wallet-tx\/typed-data$/ });
-  await renderApp(<SendRoute />, { path: '/send' });
+async function goToReview(): Promise<void> {
   await screen.findByTestId('send.recipient');
   choose({ eip155: FRIEND });
   act(() => {
@@ -124,6 +120,14 @@ test('a refused send says that nothing has left', async () => {
     flow().setAmountStr('25');
     flow().setStep('review');
   });
+}
+
+test('a refused send says that nothing has left', async () => {
+  startFastClock();
+  const { sandbox } = await startTestApp();
+  sandbox.faults.add({ kind: 'error', status: 400, path: /wallet-tx\/typed-data$/ });
+  await renderApp(<SendRoute />, { path: '/send' });
+  await goToReview();
   await waitFor(() => expect(isDisabled('send.cash.confirm')).toBe(false), { timeout: 30_000 });
   slide(screen.getByTestId('send.cash.confirm'));
   const refusal = await screen.findByTestId('send.cash.review.error', {}, { timeout: 30_000 });
@@ -134,14 +138,8 @@ test('it stays open while the wallet signs, and reports how far somebody came', 
   await startTestApp();
   const track = jest.spyOn(analytics, 'track');
   const { pathname } = await renderApp(<SendRoute />, { path: '/send' });
-  await screen.findByTestId('send.recipient');
-  choose({ eip155: FRIEND });
-  act(() => {
-    flow().setDeliveryNetwork('base', null, FRIEND);
-    flow().setAmountStr('25');
-    flow().setStep('review');
-    flow().setSendPending();
-  });
+  await goToReview();
+  act(() => flow().setSendPending());
   expect([isDisabled('transfer.header.back'), isDisabled('transfer.header.close')]).toEqual([true, true]);
   act(() => router.replace('/prediction'));
   expect(pathname()).toBe('/send');

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useFrontWatch } from '../charts/surface/useIsInFront';
 
 /** Pages without anything to show that are turned one after the other. */
@@ -23,19 +23,20 @@ export function useNextPages(query: PagedQuery, shownCount: number, isSeen = tru
   const front = useFrontWatch();
   // A list always wants a first row.
   const wish = useRef({ shownCount: 0, pagesLeft: MOST_EMPTY_PAGES });
-  const turnEmptyPage = useEffectEvent(() => {
-    // A quick answer is told by its time alone: the list may never have been drawn as loading.
-    if (isFetching || dataUpdatedAt === 0) return;
-    if (shownCount !== wish.current.shownCount) {
-      wish.current = { shownCount, pagesLeft: shownCount === 0 ? MOST_EMPTY_PAGES : 0 };
-    }
-    if (!hasNextPage || isError || wish.current.pagesLeft === 0 || !isSeen || !front.isInFront()) return;
-    wish.current.pagesLeft -= 1;
-    void fetchNextPage({ cancelRefetch: false });
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever of these changes, a page may have come that is empty.
-  useEffect(() => turnEmptyPage(), [shownCount, hasNextPage, isFetching, isError, dataUpdatedAt, isSeen]);
-  useEffect(() => front.onChange(() => turnEmptyPage()), [front]);
+  useEffect(() => {
+    const turnEmptyPage = () => {
+      // A quick answer is told by its time alone: the list may never have been drawn as loading.
+      if (isFetching || dataUpdatedAt === 0) return;
+      if (shownCount !== wish.current.shownCount) {
+        wish.current = { shownCount, pagesLeft: shownCount === 0 ? MOST_EMPTY_PAGES : 0 };
+      }
+      if (!hasNextPage || isError || wish.current.pagesLeft === 0 || !isSeen || !front.isInFront()) return;
+      wish.current.pagesLeft -= 1;
+      void fetchNextPage({ cancelRefetch: false });
+    };
+    turnEmptyPage();
+    return front.onChange(turnEmptyPage);
+  }, [shownCount, hasNextPage, isFetching, isError, dataUpdatedAt, isSeen, fetchNextPage, front]);
   return () => {
     wish.current = { shownCount, pagesLeft: MOST_EMPTY_PAGES };
     // Asked for twice in one moment, it is the same page.
