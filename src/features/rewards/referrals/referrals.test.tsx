@@ -71,6 +71,20 @@ test.each([
   expect(getPendingReferralCode()).toBe(status === 'retry' ? 'NEW' : '');
 });
 
+test('a code is taken also where the status alone says so', async () => {
+  const sdk = {
+    getConfig: () => ({ baseUrl: '' }),
+    getAccessToken: async () => null,
+    refreshAccessToken: jest.fn(),
+  };
+  const affiliate = new AffiliateService(sdk);
+  const answer = await affiliate.handleResponse('/affiliate/attribute', new Response(null, { status: 204 }));
+  jest.spyOn(affiliate, 'post').mockResolvedValue(answer);
+  savePendingReferralCode('DONE');
+  expect(await applyPendingReferralAttribution(affiliate, 'DONE')).toEqual({ status: 'success' });
+  expect(getPendingReferralCode()).toBe('');
+});
+
 describe('while the app runs', () => {
   const toasts = { success: jest.fn(), error: jest.fn(), info: jest.fn() };
   const sent = jest.spyOn(AffiliateService.prototype, 'attributeReferral');
