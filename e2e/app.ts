@@ -171,7 +171,8 @@ export async function pull(sandbox: Sandbox, lever: string, fields: object) {
 }
 
 /** Much of a screen under another stays in the page. */
-export const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
+export const shown = (page: Page, testId: string | RegExp) =>
+  page.getByTestId(testId).filter({ visible: true });
 
 /** The same of the newest screen: those below it stay in the page. */
 export const newest = (page: Page, testId: string | RegExp) =>

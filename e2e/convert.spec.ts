@@ -40,6 +40,10 @@ test('dollars on two chains become cash, whatever answers are lost', async ({
   const person = await openSignedIn('/home');
   const before = moneyOf(sandbox, person);
 
+  // What can be converted is listed below the screen's edge.
+  await shown(page, 'portfolio.cash.convert-indicator').click();
+  await expect(shown(page, 'portfolio.tab.assets').last()).toHaveAttribute('aria-selected', 'true');
+  await expect(shown(page, /^portfolio\.asset\./).first()).toBeInViewport({ ratio: 1 });
   await openConversion(page, 'base', 'USDC');
   await expect(shown(page, 'convert.amount')).toContainText('You get');
   await takePictures(page, 'amount');

@@ -19,6 +19,8 @@ export interface AccountTransferPayload {
   balance?: string | null;
   /** The account that is chosen first. */
   destinationId?: string;
+  /** The earlier move that the person wants to look at. */
+  moveKey?: string;
   /** What the cash is moved for. It is offered once the cash has arrived, or when there is none left to move. */
   next?: { label: string; open: () => void };
 }

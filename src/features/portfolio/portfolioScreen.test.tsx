@@ -122,6 +122,7 @@ test('what fails once at the start is tried again, and nobody is told', async ()
 
 function Pull() {
   const { refresh, isRefreshing, rows } = usePortfolioView({
+    scrollToTabs: jest.fn(),
     initialTab: 'positions',
     initialPlatform: 'all',
     onSelectPosition: async () => true,

@@ -26,7 +26,7 @@ type Props = SheetProps<typeof SHEET_IDS.ACCOUNT_TRANSFER>;
 /** Moves cash from one of the person's prediction accounts to another. */
 export function LinkedPredictionTransferModal(props: Props) {
   // Opened again for another account, it begins anew.
-  return <Transfer key={`${props.source?.accountId}:${props.destinationId}`} {...props} />;
+  return <Transfer key={`${props.source?.accountId}:${props.destinationId}:${props.moveKey}`} {...props} />;
 }
 
 function Transfer({ onClose, scrollRef, ...payload }: Props) {

@@ -4,7 +4,13 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { compareDecimalStrings, decimalAmountToRaw } from '@/core/chains/decimalAmounts';
 import { POLYGON_STABLECOIN_DECIMALS as DECIMALS } from '@/core/chains/polygonTokens';
 import { formatSpendableUsd } from '@/core/figures';
-import { describeSameMove, findSameMove, useOpenMoves } from '@/core/trading/linked/transfers/openMoves';
+import { useCashElsewhere } from '@/core/trading/cash/useCashElsewhere';
+import {
+  describeSameMove,
+  findSameMove,
+  type OpenMove,
+  useOpenMoves,
+} from '@/core/trading/linked/transfers/openMoves';
 import { getTransferBlockReason } from '@/core/trading/linked/transfers/transferRules';
 import { leaveFor } from '@/frame/leaveFor';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
@@ -39,6 +45,8 @@ export function TransferForm({ transfer, header, onClose, scrollRef }: TransferF
   const { theme } = useUnistyles();
   const { source, destination, balance, amount, setAmount, isPreparing } = transfer;
   const openMoves = useOpenMoves();
+  // Whoever came for one finds it first, until they type.
+  const isAskedFor = ({ key }: OpenMove) => key === transfer.moveKey && amount === '';
   const hasLargeText = useHasLargeText();
   const entered = amount.replace(/\.$/, '');
   const amountRaw = compareDecimalStrings(entered, '0') === 1 ? decimalAmountToRaw(entered, DECIMALS) : null;
@@ -46,24 +54,21 @@ export function TransferForm({ transfer, header, onClose, scrollRef }: TransferF
     destination &&
     amountRaw &&
     findSameMove(openMoves, { sourceId: source.id, destinationId: destination.id, amountRaw });
+  // The dock counts it, too.
+  const elsewhere = useCashElsewhere(source.kind === 'nuvra');
+  const missing = transfer.onRetryBalance
+    ? t('accountTransfer.balanceUnknown', 'Balance unavailable')
+    : t('portfolio.cash.loading', 'Loading cash balance…');
+  const amountLeft = formatSpendableUsd(Number(balance));
+  const held = t('accountTransfer.available', '{{amount}} available', { amount: amountLeft });
+  const available = balance === null ? missing : [held, elsewhere].filter(Boolean).join(' · ');
   const isTooMuch = balance !== null && compareDecimalStrings(entered, balance) === 1;
   const blocked = destination
     ? getTransferBlockReason({ source, destination }, t)
     : t('accountTransfer.noDestination', 'Link a Polymarket account to move cash between accounts.');
-  const hindrance =
-    blocked ??
-    (isMoving ? describeSameMove() : null) ??
-    (isTooMuch ? t('accountTransfer.tooMuch', 'That is more than this account has.') : null);
+  const tooMuch = elsewhere ? available : t('accountTransfer.tooMuch', 'That is more than this account has.');
+  const hindrance = blocked ?? (isMoving ? describeSameMove() : null) ?? (isTooMuch ? tooMuch : null);
   const complaint = hindrance ?? transfer.error;
-  const missing = transfer.onRetryBalance
-    ? t('accountTransfer.balanceUnknown', 'Balance unavailable')
-    : t('portfolio.cash.loading', 'Loading cash balance…');
-  const available =
-    balance === null
-      ? missing
-      : t('accountTransfer.available', '{{amount}} available', {
-          amount: formatSpendableUsd(Number(balance)),
-        });
 
   const isEmpty = balance !== null && compareDecimalStrings(balance, SMALLEST_AMOUNT) === -1;
   const deposit = {
@@ -84,7 +89,7 @@ export function TransferForm({ transfer, header, onClose, scrollRef }: TransferF
     <>
       <MoneyFormText scrollRef={scrollRef} style={styles.texts}>
         {header}
-        <OpenMoves moves={openMoves} onClose={onClose} />
+        <OpenMoves moves={openMoves.filter(isAskedFor)} onClose={onClose} />
         <View style={hasLargeText && styles.amountFirst}>
           {destination && (
             <View style={styles.destination}>
@@ -141,6 +146,7 @@ export function TransferForm({ transfer, header, onClose, scrollRef }: TransferF
             )}
           </View>
         </View>
+        <OpenMoves moves={openMoves.filter((move) => !isAskedFor(move))} onClose={onClose} />
       </MoneyFormText>
       <NumberKeyboard
         value={amount}

@@ -90,7 +90,7 @@ test('a move out of an account that was unlinked meanwhile can be put away, and 
 });
 
 test('a move that needs support stands there after a restart, and the same is not taken again before its end', async () => {
-  const { app, open, left } = await move('support_required', /is reviewing the transfer/);
+  const { app, source, open, left } = await move('support_required', /is reviewing the transfer/);
   const reference = /^[\da-f]{8}-[\da-f-]{27}$/;
   const told = screen.getByText(reference).textContent;
   await closeApp(app);
@@ -99,7 +99,16 @@ test('a move that needs support stands there after a restart, and the same is no
   expect(screen.getByText(reference)).toHaveTextContent(told ?? '');
   expect(screen.getByText('Contact support')).toBeInTheDocument();
 
+  // Beside the keypad there is room for little: the form comes first, but for who has come to see the move.
+  const order = () =>
+    screen.getAllByTestId(/^accountTransfer\.(open|hint)$/).map(({ dataset }) => dataset.testid);
+  expect(order()).toEqual(['accountTransfer.hint', 'accountTransfer.open']);
+  const [{ key: moveKey } = {}] = readOpenMoves();
+  rerender(<LinkedPredictionTransferModal source={source} moveKey={moveKey} onClose={jest.fn()} />);
+  expect(order()).toEqual(['accountTransfer.open', 'accountTransfer.hint']);
+
   await press('number-keyboard.5');
+  expect(order()).toEqual(['accountTransfer.hint', 'accountTransfer.open']);
   await screen.findByText(/Don’t send this amount again/);
   expect(isOff('accountTransfer.review')).toBe(true);
 

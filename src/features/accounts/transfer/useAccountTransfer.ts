@@ -30,6 +30,7 @@ export function useAccountTransfer({
   source: sourceAccount,
   balance: givenBalance,
   destinationId,
+  moveKey,
   next,
 }: AccountTransferPayload) {
   const { t } = useTranslation();
@@ -124,6 +125,7 @@ export function useAccountTransfer({
     onRetryBalance: balance === null && hasBalanceFailed ? readBalance : undefined,
     amount,
     setAmount,
+    moveKey,
     next,
   };
   return { ...state, ...form, result, prepare, edit: flow.edit, submit };

@@ -44,7 +44,9 @@ export function useMovesOnTheirWay(): MoneyOnItsWay[] {
       ...describe(move, now, t),
       action: t('chat.message.details', 'Details'),
       open: () =>
-        void openAccountTransfer({ source, destinationId: move.destinationId }).catch(() => undefined),
+        void openAccountTransfer({ source, destinationId: move.destinationId, moveKey: move.key }).catch(
+          () => undefined,
+        ),
     };
   });
 }

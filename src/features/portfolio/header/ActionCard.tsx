@@ -150,7 +150,13 @@ export function ActionCard({ action, isBalanceHidden }: ActionCardProps) {
             {line}
           </Text>
         ) : (
-          <Text variant="caption" color="secondary" numberOfLines={3} style={styles.line}>
+          // What is said of money is never cut: it may end in a warning.
+          <Text
+            variant="caption"
+            color="secondary"
+            numberOfLines={movement ? undefined : 3}
+            style={styles.line}
+          >
             {line}
           </Text>
         )}

@@ -41,7 +41,8 @@ export function PredictionPositionsView({
   bottomInset,
   ...input
 }: PredictionPositionsViewProps) {
-  const view = usePortfolioView(input);
+  const place = useListPlace();
+  const view = usePortfolioView({ ...input, scrollToTabs: place.scrollToTabs });
   const { scope, isActive, isBalanceHidden, cash, holdings, assets, needsYou } = view;
   return (
     <PortfolioHeaderFeed
@@ -63,13 +64,14 @@ export function PredictionPositionsView({
               count: assets.ready.length,
               totalUsd: assets.readyTotalUsd,
               isWhole: areAllValued(assets.ready),
-              onPress: () => view.setActiveTab('assets'),
+              onPress: () => view.showTab('assets'),
             }
           : undefined
       }
     >
       <PortfolioList
         view={view}
+        place={place}
         showTopBar={showTopBar}
         bottomInset={bottomInset}
         onDepositPress={onDepositPress}
@@ -92,31 +94,44 @@ const keyOf = ({ key }: ListRow) => key;
 const typeOf = ({ type }: ListRow) => type;
 const VIEWABILITY = { itemVisiblePercentThreshold: 20 };
 
+/** Where the list stands, and how high it is at least: what is chosen stays in sight, however short a tab is. */
+function useListPlace() {
+  const list = useRef<FlashListRef<ListRow>>(null);
+  const [leastHeight, setLeastHeight] = useState(0);
+  const keepHeightBelow = (top: number) => setLeastHeight(top + (list.current?.getWindowSize().height ?? 0));
+  function scrollToTabs(): void {
+    const top = list.current?.getLayout(TABS_INDEX)?.y ?? 0;
+    keepHeightBelow(top);
+    // Until then the list may be too short for it.
+    requestAnimationFrame(() => list.current?.scrollToOffset({ offset: top, animated: true }));
+  }
+  return { list, leastHeight, keepHeightBelow, scrollToTabs };
+}
+
 function PortfolioList({
   view,
+  place: { list, leastHeight, keepHeightBelow },
   showTopBar,
   bottomInset,
   onDepositPress,
   onBrowseMarkets,
 }: Pick<PredictionPositionsViewProps, 'showTopBar' | 'bottomInset' | 'onDepositPress' | 'onBrowseMarkets'> & {
   view: PortfolioView;
+  place: ReturnType<typeof useListPlace>;
 }) {
-  const list = useRef<FlashListRef<ListRow>>(null);
-  const [leastHeight, setLeastHeight] = useState(0);
   useGlobalTabScrollToTop('portfolio', (animated) => scrollToTop(list.current, animated));
   const onScroll = useGlobalTabBarMinimizeOnScroll();
 
   /** What is narrowed stays under the finger, however little is left of it. */
   function keepPlace(): void {
-    if (!list.current) return;
-    setLeastHeight(list.current.getAbsoluteLastScrollOffset() + list.current.getWindowSize().height);
+    if (list.current) keepHeightBelow(list.current.getAbsoluteLastScrollOffset());
   }
 
   /** Pinned tabs stay under the finger, however short the next list is. */
   function changeTab(tab: PortfolioTab): void {
     const top = list.current?.getLayout(TABS_INDEX)?.y ?? 0;
     if (list.current && list.current.getAbsoluteLastScrollOffset() > top) {
-      setLeastHeight(top + list.current.getWindowSize().height);
+      keepHeightBelow(top);
       list.current.scrollToOffset({ offset: top, animated: false });
     }
     view.setActiveTab(tab);

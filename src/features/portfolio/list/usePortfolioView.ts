@@ -87,7 +87,12 @@ const withHaptic =
   };
 
 /** Everything that the portfolio shows, and what can be done there. */
-export function usePortfolioView({ initialTab, initialPlatform, ...places }: PortfolioViewInput) {
+export function usePortfolioView({
+  initialTab,
+  initialPlatform,
+  scrollToTabs,
+  ...places
+}: PortfolioViewInput & { scrollToTabs: () => void }) {
   const { t } = useTranslation();
   const cache = useQueryClient();
   const { user, walletInfo } = useAuth();
@@ -98,6 +103,11 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   const scope = usePortfolioScope(initialPlatform);
   const [chosenTab, setActiveTab] = useState(initialTab);
   const activeTab = chosenTab === 'performance' && !scope.hasPolymarket ? 'positions' : chosenTab;
+  /** For what stands above the tabs, from where they may be out of sight. */
+  function showTab(tab: PortfolioTab): void {
+    setActiveTab(tab);
+    scrollToTabs();
+  }
   const [isRefreshing, setRefreshing] = useState(false);
   const [isAtTop, setAtTop] = useState(true);
 
@@ -174,7 +184,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
       review: withHaptic((order) => {
         const position = positions.find((one) => orderMatchesPosition(order, one));
         if (position) void openPosition(position);
-        else setActiveTab('positions');
+        else showTab('positions');
       }),
       reimport: withHaptic(openLinkedPredictionAccountRecovery),
       moveOldSafe: withHaptic(openOldSafeMove),
@@ -259,6 +269,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
     isBalanceHidden,
     activeTab,
     setActiveTab,
+    showTab,
     rows: withTabs(builders[activeTab]()),
     holdings,
     live,

@@ -67,6 +67,11 @@ describe('the line under an entry', () => {
     [bought(['Shares', 'lots'], ['Fill price', '—']), 'Bought Yes · lots sh'],
     [bought(['Shares', '—'], ['Fill price', '43¢']), 'Bought Yes'],
     [{ ...bought(['Shares', '20']), kind: 'cash', action: 'Payout received' }, 'Collected · Yes won · 20 sh'],
+    // The market ended undecided.
+    [
+      { ...bought(['Shares', '20', 20]), kind: 'cash', action: 'Payout received', amount: 10 },
+      'Collected · Yes · 20 sh',
+    ],
     [entry({ kind: 'cash', action: 'Merged', outcome: 'Yes' }), 'Merged'],
     [
       entry({ kind: 'order', action: 'Order cancelled', detail: 'A · B', amountLabel: 'No fill' }),

@@ -53,7 +53,7 @@ export function getActivitySubline(
     if (action !== 'Payout received') return said;
     return joinParts([
       t('portfolio.activity.collected', 'Collected'),
-      outcome && t('portfolio.activity.won', '{{outcome}} won', { outcome }),
+      outcome && (hasWon(entry) ? t('portfolio.activity.won', '{{outcome}} won', { outcome }) : outcome),
       shares && t('portfolio.activity.shares', '{{shares}} sh', { shares }),
     ]);
   }
@@ -80,6 +80,12 @@ function nameTrade({ action, outcome: name }: HistoryEntry, t: Translate): strin
 }
 
 const joinParts = (parts: readonly (string | undefined)[]) => parts.filter((part) => part).join(' · ');
+
+/** A market that ends undecided pays a part of each share. Fees take less than that from a win. */
+function hasWon({ facts, amount }: HistoryEntry): boolean {
+  const shares = facts.find(({ label }) => label === 'Shares')?.number;
+  return !(shares && amount !== undefined && amount / shares < 0.75);
+}
 
 /** A fact's figure in English digits, however the device has written it. What is no figure stays as it is. */
 function readFact(

@@ -78,6 +78,7 @@ function Result({
       <SurpriseBonusUnclaimed
         amount={pendingBonus.amount}
         isClaiming={bonus.isClaiming}
+        failure={bonus.claimFailure}
         onClaim={() => void bonus.handleClaimBonus()}
         onLayout={onClaimLayout}
       />

@@ -11,6 +11,8 @@ interface SurpriseBonusUnclaimedProps {
   amount: number | string;
   onClaim: () => void;
   isClaiming?: boolean;
+  /** Why it could not be claimed just now. */
+  failure?: string;
   onLayout?: () => void;
 }
 
@@ -19,6 +21,7 @@ export function SurpriseBonusUnclaimed({
   amount,
   onClaim,
   isClaiming = false,
+  failure,
   onLayout,
 }: SurpriseBonusUnclaimedProps) {
   const { t } = useTranslation();
@@ -27,8 +30,8 @@ export function SurpriseBonusUnclaimed({
       <Text variant="h2" fontWeight="bold" style={[styles.amount, tabularFigures]}>
         {`$${formatBonusAmount(amount)}`}
       </Text>
-      <Text variant="caption" color="secondary" align="center">
-        {t('you.surpriseBonus.unclaimedCaption', 'Your bonus is waiting, paid in USDC.')}
+      <Text variant="caption" color={failure ? 'error' : 'secondary'} align="center" aria-live="polite">
+        {failure ?? t('you.surpriseBonus.unclaimedCaption', 'Your bonus is waiting, paid in USDC.')}
       </Text>
       <Button
         leftIcon={{ name: 'gift', family: 'MaterialCommunityIcons' }}

@@ -141,6 +141,19 @@ describe('the screen', () => {
     await find('claimed');
   });
 
+  test('why a claim has failed stays beside the bonus, until it is claimed', async () => {
+    const { sandbox } = await renderApp(<SurpriseBonus />);
+    await find('spin');
+    press('spin');
+    const bonus = await find('unclaimed');
+    const refusal = { kind: 'error', status: 403, body: { message: 'Not in your region.' } } as const;
+    sandbox.faults.add({ ...refusal, method: 'POST', path: /surprise-bonuses\/.*claim/, times: 1 });
+    press('claim');
+    await waitFor(() => expect(bonus).toHaveTextContent('Not in your region.'), { timeout: 15_000 });
+    press('claim');
+    await find('claimed');
+  }, 30_000);
+
   test('a bonus that came while they were away is worth another spin', async () => {
     const clock = startFastClock();
     const { sandbox, person } = await startTestApp();

@@ -10,7 +10,6 @@ import { toasts } from '@/core/toasts';
 import { formatMarketCountdown } from '@/frame/docks/countdown/formatMarketCountdown';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
-import { UnknownClaimError } from '../cashback/claimOnce';
 import { useSurpriseBonuses } from './bonusQueries';
 import { formatBonusAmount } from './bonusRecords';
 import { newSpin, nextDayAfter, readStanding, type Spin, type SpinOutcome } from './spins';
@@ -72,8 +71,8 @@ export function useSurpriseBonus() {
         { description: t('you.surpriseBonus.claimedLine', 'Your bonus is in your wallet.') },
       );
       void refreshBalances();
-    } catch (error) {
-      tellFailure(error);
+    } catch {
+      // The screen says why, where the bonus waits.
     }
   }
 
@@ -95,20 +94,16 @@ export function useSurpriseBonus() {
     handleSpinCompleted,
     handleClaimBonus,
     isClaiming: claim.isPending,
+    claimFailure: describeFailure(claim.error),
   };
 }
 
 const countdownTo = (moment: number, now: number): string => formatMarketCountdown((moment - now) / 1000);
 
-function tellFailure(error: unknown): void {
+function describeFailure(error: Error | null): string | undefined {
   // Not for the eyes of whoever is signed in by now.
-  if (error instanceof OwnerChangedError) return;
-  if (error instanceof UnknownClaimError) toasts.info(error.message);
-  else {
-    toasts.error(
-      messageOf(error) ?? t('you.surpriseBonus.claimFailed', 'Your bonus could not be claimed right now.'),
-    );
-  }
+  if (!error || error instanceof OwnerChangedError) return undefined;
+  return messageOf(error) ?? t('you.surpriseBonus.claimFailed', 'Your bonus could not be claimed right now.');
 }
 
 /** Says once that the bonuses don't load; they are asked for until they do. */
