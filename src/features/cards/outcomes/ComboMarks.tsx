@@ -12,13 +12,13 @@ function LayersIcon() {
 }
 
 interface ComboBadgeProps {
-  /** Picks in a combo; written out from two on. */
+  /** How many of its picks can go into a combo; written out from two on. */
   count?: number;
   compact?: boolean;
   iconOnly?: boolean;
 }
 
-/** Says that a market can go into a combo, or how many picks one has. */
+/** Says that a market, or so many picks of an event, can go into a combo. */
 export function ComboBadge({ count, compact = false, iconOnly = false }: ComboBadgeProps) {
   const { t } = useTranslation();
   const label =
