@@ -164,7 +164,7 @@ test('the month and the record count all of 120 calls, and hidden balances stay 
         await scroll(page, 3000);
         await page.waitForTimeout(300);
         await scroll(page, -100_000);
-        await month.click();
+        await part(page, 'activity.month.picker').click();
         await page.getByRole('menuitem', { name }).click({ timeout: 1000 });
       }).toPass(NEXT_READ);
     }

@@ -83,6 +83,10 @@ test('cash can go to every network on which the recipient has an address', async
   expect(flow()).toMatchObject({ step: 'amount', chain: 'ethereum', senderAddress: null });
   // The way here has named both together.
   expect(await screen.findByText('$75.00 available · $40.00 more on Hyperliquid')).toBeVisible();
+  press('number-keyboard.8');
+  expect(screen.getByTestId('send.cash.amount.continue')).toBeVisible();
+  press('number-keyboard.0');
+  expect(screen.getByTestId('send.cash.amount.wayOn')).toHaveTextContent('Bring it over from Hyperliquid');
 
   press('send.cash.network');
   expect(screen.getByTestId('send.network-ethereum')).toHaveAttribute('aria-pressed', 'true');

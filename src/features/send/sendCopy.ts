@@ -33,7 +33,7 @@ export const SEND_COPY = {
     description: (address: string) =>
       t('send.network.description', 'Ask which of these networks {{address}} uses.', { address }),
     descriptionWithSolana: (recipient: string) =>
-      t('send.network.descriptionWithSolana', 'Ask which of these networks {{recipient}} uses.', {
+      t('send.network.descriptionWithSolana', 'Any of these works: {{recipient}} has an address on each.', {
         recipient,
       }),
     get warning() {

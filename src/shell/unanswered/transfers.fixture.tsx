@@ -155,7 +155,7 @@ export const accountTransfer = (from: Payer): MoneyJourney => ({
     await renderApp(<LinkedPredictionTransferModal source={source} onClose={close} />);
     return {
       async enter() {
-        await screen.findByText(/^\$[\d.]+ available$/, {}, MINUTE);
+        await screen.findByText(/^\$[\d.]+ available/, {}, MINUTE);
         type('5');
         await press('accountTransfer.review');
       },

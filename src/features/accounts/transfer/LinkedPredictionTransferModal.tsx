@@ -40,7 +40,9 @@ function Transfer({ onClose, scrollRef, ...payload }: Props) {
       amount: formatPredictionTransferAmount(review.amountRaw),
       onClose,
     };
-  const from = t('accountTransfer.fromAccount', 'From {{account}}', { account: transfer.source.label });
+  const from = transfer.next
+    ? t('accountTransfer.firstStep', 'First to your Nuvra account: cash can only leave from there.')
+    : t('accountTransfer.fromAccount', 'From {{account}}', { account: transfer.source.label });
   const header = (
     <SheetHeader
       title={

@@ -61,7 +61,10 @@ export function useAccountTransfer({
     };
   };
   const source = describe(sourceAccount);
-  const destinations = [null, ...accounts].map(describe).filter(({ id }) => id !== source.id);
+  // What comes next is done from one account only.
+  const destinations = [null, ...accounts]
+    .map(describe)
+    .filter(({ id }) => id !== source.id && (!next || id === destinationId));
   // What was reviewed stays, whatever becomes of the list.
   const [reviewed, setReviewed] = useState<TransferAccount>();
   const chosen = destinations.find(({ id }) => id === chosenId) ?? destinations[0];

@@ -1,4 +1,4 @@
-import { formatExactCents, formatUsd } from '@/core/figures';
+import { formatExactCents, formatSpendableUsd, formatUsd } from '@/core/figures';
 import { formatNumber } from '@/platform/formats';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
@@ -53,7 +53,7 @@ export function TradeReview({ trade, review }: { trade: InlineTrade; review: Rev
       {outcome.balance !== undefined && (
         <ReviewRow
           label={t('assistant.trade.available', 'Available in {{account}}', { account: trade.accountLabel })}
-          value={formatUsd(outcome.balance)}
+          value={formatSpendableUsd(outcome.balance)}
           warning={!isAffordable(cost, outcome.balance)}
           testID="assistant.trade.review.available"
         />

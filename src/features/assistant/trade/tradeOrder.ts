@@ -5,7 +5,7 @@ import type { UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
 import { sizeLimitBuy } from '@/features/trade/buy/pricing/buyOrder';
 import {
   calculateMarketBuySizing,
-  getPreparedMarketBuyPrice,
+  getPurchasePriceLimit,
   type MarketBuyPrices,
 } from '@/features/trade/buy/pricing/marketBuySizing';
 import type { BookAnalysis } from '@/features/trade/order/bookAnalysis';
@@ -71,7 +71,7 @@ export function getMarketBuyPrices(
   }
   return {
     expectedPrice: shares > 0 ? Number((dollars / shares).toFixed(8)) : 0,
-    protectedPrice: getPreparedMarketBuyPrice(worstPrice, tickSize),
+    protectedPrice: worstPrice > 0 ? getPurchasePriceLimit(worstPrice, tickSize) : 0,
   };
 }
 

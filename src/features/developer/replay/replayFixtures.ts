@@ -68,6 +68,7 @@ export const REPLAY_PROFILE: Omit<ProfileSetupRuntime, 'finish'> = {
   updateUsername: async () => true,
   linkX: async () => ({ id: 'preview-x', username: 'demotrader', name: 'Demo Trader' }),
   isLinkingX: false,
+  applyReferral: async () => true,
   markXPromptHandled: async () => undefined,
   track: () => undefined,
 };

@@ -40,11 +40,12 @@ export function ProfileSetupContent({ showXPrompt, referralEntry, runtime }: Pro
   }, []);
   useHoldsToastsBack(true);
   const scrollable = useRef<ScrollViewInstance>(null);
-  const referralHeight = useRef(Number.POSITIVE_INFINITY);
+  const referralHeight = useRef(0);
   /** The field for the code opens below what a phone shows. */
   const revealReferral = ({ nativeEvent }: LayoutChangeEvent) => {
     const { height } = nativeEvent.layout;
-    if (height > referralHeight.current) scrollable.current?.scrollToEnd();
+    // It appears once it is known that nobody has named a friend yet.
+    if (referralHeight.current > 0 && height > referralHeight.current) scrollable.current?.scrollToEnd();
     referralHeight.current = height;
   };
   return (

@@ -12,6 +12,8 @@ export interface ProfileSetupRuntime {
   /** Null when the person gave it up; otherwise a failure throws. */
   linkX(): Promise<LinkedXAccount | null>;
   isLinkingX: boolean;
+  /** Applies the friend's code that was typed; false when that stays to be seen to. */
+  applyReferral(): Promise<boolean>;
   markXPromptHandled(): Promise<void>;
   /** Leaves the screen. */
   finish(): void;

@@ -73,6 +73,8 @@ export function useProfileSetup(showXPrompt: boolean, runtime: ProfileSetupRunti
 
   async function claim() {
     const isSkippingX = showXPrompt && !connectedX;
+    // Whoever has typed a friend's code takes it for given.
+    if (!(await runtime.applyReferral())) return;
     const isSaved = await runtime.updateUsername(field.name).catch(() => false);
     if (!isSaved) {
       const message = t(
@@ -114,6 +116,7 @@ export function useProfileSetup(showXPrompt: boolean, runtime: ProfileSetupRunti
     /** No to X is an answer. A missing name is asked for again with the next start, and X with it. */
     async handleLater() {
       if (isBusy.current) return;
+      if (!asksForName && connectedX && !(await runtime.applyReferral())) return;
       if (!asksForName && !connectedX) {
         await runtime.markXPromptHandled().catch(() => undefined);
         track('x_skipped');

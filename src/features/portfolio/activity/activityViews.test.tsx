@@ -4,6 +4,7 @@ import type { ActivityFilter } from '@/features/positions/history/activityModel'
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { haptics } from '@/ui/haptics';
+import { MonthRow } from '../list/MonthRow';
 import { ActivityFilterBar } from './ActivityFilterBar';
 import { ActivityRow } from './ActivityRow';
 import { MonthSummaryCard } from './MonthSummaryCard';
@@ -73,6 +74,16 @@ test('a month shows what its calls brought, and is chosen only where there are o
   const lastYear = new Date(2025, 2).getTime();
   rerender(<MonthSummaryCard monthStart={lastYear} pnl={0} count={0} isBalanceHidden />);
   expect(screen.getByTestId(at('month'))).toHaveTextContent('March 2025Realized');
+});
+
+test('another month is chosen where the month’s own name stands', async () => {
+  const [march, april] = [new Date(2026, 2).getTime(), new Date(2026, 3).getTime()];
+  const choose = jest.fn();
+  const month = { start: april, all: [april, march], choose, result: { pnl: 5, count: 1 } };
+  await renderSettled(<MonthRow month={month} isBalanceHidden={false} />);
+  press('month.picker');
+  fireEvent.click(await screen.findByRole('menuitem', { name: 'March' }));
+  expect(choose).toHaveBeenCalledWith(march);
 });
 
 test('a row shows the money that came, and what the position brought, unless balances are hidden', async () => {

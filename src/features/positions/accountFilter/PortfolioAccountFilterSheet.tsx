@@ -2,7 +2,7 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { formatUsd } from '@/core/figures';
+import { formatSpendableUsd } from '@/core/figures';
 import { openConnectedAccounts } from '@/core/trading/linked/linkedAccountRecovery';
 import { useLinkedAccounts, useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
@@ -35,7 +35,9 @@ export function PortfolioAccountFilterSheet({
   function getCashText({ key, attention }: AccountFilterOption): string | undefined {
     const cash = cashBySelection[key];
     if (attention || cash === undefined) return undefined;
-    return isHidden ? HIDDEN : t('accountFilter.cash', '{{amount}} cash', { amount: formatUsd(cash) });
+    return isHidden
+      ? HIDDEN
+      : t('accountFilter.cash', '{{amount}} cash', { amount: formatSpendableUsd(cash) });
   }
 
   function choose(key: string): void {

@@ -1,4 +1,4 @@
-import { useState, useSyncExternalStore } from 'react';
+import { type Ref, useImperativeHandle, useState, useSyncExternalStore } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
@@ -36,25 +36,36 @@ export interface ReferralCodeEntryController {
   };
 }
 
+/** For a form around it, whose own button goes on. */
+export interface TypedReferral {
+  /** Whether nothing is left to apply. */
+  apply: () => Promise<boolean>;
+}
+
 interface Placement {
   /** Where the form stands. */
   placement?: string;
+  ref?: Ref<TypedReferral>;
 }
 
 /** Where people who came without an invite link name the friend who brought them. */
-export function ReferralCodeEntry({ placement = 'onboarding' }: Placement) {
+export function ReferralCodeEntry({ placement = 'onboarding', ref }: Placement) {
   const { isAuthenticated, user } = useAuth();
   if (!isAuthenticated || !user?.id) return null;
   // Nothing that one person has typed may outlast them.
-  return <AccountReferralCodeEntry key={String(user.id)} placement={placement} />;
+  return <AccountReferralCodeEntry key={String(user.id)} placement={placement} ref={ref} />;
 }
 
-function AccountReferralCodeEntry({ placement }: Placement) {
+function AccountReferralCodeEntry({ placement, ref }: Placement) {
   const pendingInvite = useSyncExternalStore(subscribePendingReferralCode, getPendingReferralCode);
   const attribution = useAffiliateAttribution({ enabled: pendingInvite === '', staleTime: 0 });
   const mutation = useAffiliateAddRetroactive();
   return (
-    <ReferralCodeEntryContent placement={placement} controller={{ pendingInvite, attribution, mutation }} />
+    <ReferralCodeEntryContent
+      placement={placement}
+      controller={{ pendingInvite, attribution, mutation }}
+      ref={ref}
+    />
   );
 }
 
@@ -65,6 +76,7 @@ interface ReferralCodeEntryContentProps extends Placement {
 export function ReferralCodeEntryContent({
   placement = 'onboarding',
   controller: { pendingInvite, attribution, mutation },
+  ref,
 }: ReferralCodeEntryContentProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
@@ -91,7 +103,7 @@ export function ReferralCodeEntryContent({
       testID={testID}
     >
       {attribution.data ? (
-        <CodeField mutation={mutation} isChecking={attribution.isFetching} testID={testID} />
+        <CodeField mutation={mutation} isChecking={attribution.isFetching} testID={testID} ref={ref} />
       ) : (
         <View style={styles.form}>
           <AlertText variant="bodySmall" color="secondary">
@@ -114,24 +126,28 @@ export function ReferralCodeEntryContent({
 interface CodeFieldProps extends Pick<ReferralCodeEntryController, 'mutation'> {
   isChecking: boolean;
   testID: string;
+  ref?: Ref<TypedReferral>;
 }
 
-function CodeField({ mutation, isChecking, testID }: CodeFieldProps) {
+function CodeField({ mutation, isChecking, testID, ref }: CodeFieldProps) {
   const { t } = useTranslation();
   const [code, setCode] = useState('');
   // The code may have been applied although the answer was lost: the status says so before anything reads failed.
   const isFailed = mutation.isError && !isChecking;
   const isBusy = mutation.isPending || (mutation.isError && isChecking);
   const submit = async () => {
-    if (isBusy) return;
+    if (isBusy) return false;
     try {
       await mutation.mutateAsync(code);
       haptics.success();
+      return true;
     } catch {
       // The field shows the failure.
       haptics.error();
+      return false;
     }
   };
+  useImperativeHandle(ref, () => ({ apply: async () => code.trim() === '' || submit() }));
   return (
     <View style={styles.form}>
       <Input

@@ -1,4 +1,6 @@
 import { useCashElsewhere } from '@/core/trading/cash/useCashElsewhere';
+import { HYPERLIQUID_USDC_PERPS_ADDRESS } from '@/features/deposit/entry/depositDestinations';
+import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
 import { SellFlowAmountStep } from '@/features/transfers/kit/SellFlowAmountStep';
 import { TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { useMissingBalanceText } from '@/features/transfers/kit/useMissingBalanceText';
@@ -33,6 +35,11 @@ export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
   const noAccount = t('send.cashAmount.noAccount', 'You have no Cash account yet. Add money first.');
   const complaint = isCashAvailable ? problem && describeRecipientProblem(problem) : noAccount;
 
+  const bringOver = {
+    label: t('send.cashAmount.bringOver', 'Bring it over from Hyperliquid'),
+    open: () => openPredictionDeposit({ account: null, tokenAddress: HYPERLIQUID_USDC_PERPS_ADDRESS }),
+  };
+
   const goOn = () => {
     setAmountStr(amountUsd);
     setStep(SEND_STEP.REVIEW);
@@ -50,6 +57,7 @@ export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
       continueLabel={t('common.continue', 'Continue')}
       canContinue={network !== null}
       onContinue={goOn}
+      wayOn={isBalanceReady && elsewhere ? bringOver : undefined}
       testID="send.cash.amount"
     >
       <TransferRow

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/figures';
+import { formatSpendableUsd } from '@/core/figures';
 import { MoneyEntryFrame } from '@/features/deposit/entry/chooser/MoneyEntryFrame';
 import { MoneyInOption as MoneyOutOption } from '@/features/deposit/entry/chooser/MoneyInOption';
 import { useSpendableCash } from '@/features/deposit/entry/useSpendableCash';
@@ -28,7 +28,7 @@ export function UnifiedWithdrawEntryScreen({
         cash.isLoading || cash.isUnknown
           ? t('withdraw.entry.intro', 'From Cash. You always type dollars.')
           : t('withdraw.entry.introWithCash', 'From Cash · {{amount}} available. You always type dollars.', {
-              amount: formatUsd(cash.total),
+              amount: formatSpendableUsd(cash.total),
             })
       }
       onClose={onClose}

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { compareDecimalStrings } from '@/core/chains/decimalAmounts';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
+import { Button } from '@/ui/controls/Button';
 import { AnimatedAmountDisplay } from '@/ui/inputs/AnimatedAmountDisplay';
 import { sanitizeAmountInput } from '@/ui/inputs/amountText';
 import { MoneyForm, MoneyFormButton, MoneyFormText } from '@/ui/inputs/MoneyForm';
@@ -33,6 +34,8 @@ interface SellFlowAmountStepProps extends Pick<SheetControls, 'scrollRef'> {
   onContinue: () => void;
   /** Besides what this step finds out by itself: no amount, or more than there is. */
   canContinue?: boolean;
+  /** How more can be made available. It takes the button's place where the amount asks for that. */
+  wayOn?: { label: string; open: () => void };
   isContinuing?: boolean;
   testID?: string;
 }
@@ -52,6 +55,7 @@ export function SellFlowAmountStep({
   continueLabel,
   onContinue,
   canContinue = true,
+  wayOn,
   isContinuing = false,
   testID = 'sell.amount',
   scrollRef,
@@ -59,6 +63,7 @@ export function SellFlowAmountStep({
   const { t } = useTranslation();
   const entered = amount.replace(/\.$/, '');
   const isTooMuch = compareDecimalStrings(entered, maxAmount) === 1;
+  const isShort = isTooMuch || compareDecimalStrings(maxAmount, '0') === 0;
   const isSellable = compareDecimalStrings(entered, '0') === 1 && !isTooMuch;
   const complaint = isTooMuch ? t('transfers.sell.tooMuch', 'That is more than you have available.') : error;
   const styles = sellFlowAmountStepStyles;
@@ -100,15 +105,21 @@ export function SellFlowAmountStep({
           allowsDecimals={decimals > 0}
           containerStyle={styles.bareKeyboard}
           footerContent={
-            <MoneyFormButton
-              size="full"
-              disabled={!isSellable || !canContinue || Boolean(error)}
-              loading={isContinuing}
-              onPress={onContinue}
-              testID={`${testID}.continue`}
-            >
-              {continueLabel}
-            </MoneyFormButton>
+            wayOn && isShort ? (
+              <Button size="full" onPress={wayOn.open} testID={`${testID}.wayOn`}>
+                {wayOn.label}
+              </Button>
+            ) : (
+              <MoneyFormButton
+                size="full"
+                disabled={!isSellable || !canContinue || Boolean(error)}
+                loading={isContinuing}
+                onPress={onContinue}
+                testID={`${testID}.continue`}
+              >
+                {continueLabel}
+              </MoneyFormButton>
+            )
           }
         />
       </View>

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/figures';
+import { formatSpendableUsd } from '@/core/figures';
 import { useOldSafe } from '@/core/trading/setup/oldSafe';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
@@ -39,7 +39,7 @@ export function PredictFundingEntryScreen({
           : t(
               'deposit.add.introWithCash',
               'Add to Cash · {{amount}} available now. New funds are available after settlement.',
-              { amount: formatUsd(cash.total) },
+              { amount: formatSpendableUsd(cash.total) },
             )
       }
       onClose={onClose}
