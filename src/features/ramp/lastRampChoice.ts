@@ -36,3 +36,9 @@ export async function getLastSuccessfulFundingRoute(accountId: string): Promise<
 
 export const setLastSuccessfulFundingRoute = (accountId: string, route: RampFundingRoute): Promise<void> =>
   deviceHome.async.setItem(routeKey(accountId), route);
+
+/** A purchase has gone through. It has, whether or not the device can remember how. */
+export function rememberPurchase(context: Omit<RampMethodContext, 'direction'>, method: string): void {
+  setLastSuccessfulRampMethod({ ...context, direction: 'buy' }, method).catch(() => undefined);
+  setLastSuccessfulFundingRoute(context.accountId, 'buy').catch(() => undefined);
+}

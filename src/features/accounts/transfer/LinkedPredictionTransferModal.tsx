@@ -40,9 +40,7 @@ function Transfer({ onClose, scrollRef, ...payload }: Props) {
       amount: formatPredictionTransferAmount(review.amountRaw),
       onClose,
     };
-  const from = transfer.next
-    ? t('accountTransfer.firstStep', 'First to your Nuvra account: cash can only leave from there.')
-    : t('accountTransfer.fromAccount', 'From {{account}}', { account: transfer.source.label });
+  const from = t('accountTransfer.fromAccount', 'From {{account}}', { account: transfer.source.label });
   const header = (
     <SheetHeader
       title={

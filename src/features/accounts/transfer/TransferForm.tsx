@@ -78,7 +78,9 @@ export function TransferForm({ transfer, header, onClose, scrollRef }: TransferF
   const needsDeposit = source.kind === 'nuvra' && (isEmpty || isTooMuch);
   const wayOn = needsDeposit ? deposit : isEmpty && transfer.next;
 
-  const to = t('accountTransfer.to', 'To');
+  const to = transfer.next
+    ? t('accountTransfer.firstStep', 'First to your Nuvra account: cash can only leave from there.')
+    : t('accountTransfer.to', 'To');
   const preset = (label: string, percent: number) => ({
     label,
     disabled: balance === null,

@@ -3,6 +3,8 @@ import { useShallow } from 'zustand/react/shallow';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getReadState, type Read } from '@/core/query/readState';
 import { createPersonStore } from '@/core/stores/createStore';
+import { useBuyer } from '@/core/trading/purchases/buyer';
+import { isAccountBlocked } from '@/core/trading/purchases/purchaseStore';
 import { hasJustTraded } from '@/core/trading/tradeRefetch';
 import { generateRedemptionKey, usePolymarketTradingStore } from '@/core/trading/tradingStore';
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
@@ -26,7 +28,7 @@ const useMoneyStore = createPersonStore<Readonly<Record<string, Money>>>(() => (
 const PAUSES_MS = [1500, 500];
 /** So late, the backend has heard of what was traded before the first look. */
 const PAUSES_AT_FIRST_MS = [1500, 2000, 500];
-/** Where something was traded, its shares will come, however late the backend hears of them. */
+/** Where something was traded, or is being bought, its shares will come, however late the backend hears of them. */
 const PAUSES_AFTER_TRADE_MS = [1500, 2500, 4000, 7000, 14_000, 500];
 
 interface MoneyReading {
@@ -55,6 +57,7 @@ export function useSettledMoney(
   const description = read && describeMoney(read);
   const collecting = useCollecting(positions);
   const isCollecting = collecting.length > 0;
+  const buyer = useBuyer();
 
   /** Whether there is nothing to wait for. */
   const settle = useEffectEvent((isLastWord = false): boolean => {
@@ -77,7 +80,8 @@ export function useSettledMoney(
     const last = useMoneyStore.getState()[selection];
     if (!last) return PAUSES_AT_FIRST_MS;
     if (read && (haveBothMoved(last, read) || haveSharesCome(last, read))) return PAUSES_MS;
-    const hasTraded = isCollecting || hasJustTraded() || (read && read.inOrders < last.inOrders);
+    const isBuying = buyer !== undefined && isAccountBlocked(buyer.account);
+    const hasTraded = isCollecting || isBuying || hasJustTraded() || (read && read.inOrders < last.inOrders);
     return hasTraded ? PAUSES_AFTER_TRADE_MS : PAUSES_MS;
   });
   const readAgain = useEffectEvent(() => Promise.allSettled([cash.refetch(), readPositions()]));

@@ -71,7 +71,6 @@ export function useBuyFlowController(options: BuyFlowOptions): BuyFlow {
       payment.forget();
     },
     onSelectMethod: payment.choose,
-    onSelectState: payment.forget,
   });
 
   const xp = useXpQuote('onramp', currency.code === 'USD' ? fiatAmount : 0);

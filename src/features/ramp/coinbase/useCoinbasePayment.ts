@@ -33,7 +33,7 @@ interface PaymentOptions {
  */
 export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: PaymentOptions) {
   const { transactionDetails, partnerOrderId } = payload;
-  const { fundingIntentId, destinationAddress: walletAddress } = payload.orderRequest;
+  const { fundingIntentId, countryCode } = payload.orderRequest;
   const { t } = useTranslation();
   const [payment, setPayment] = useState<CoinbasePayment>();
   const [stage, setStage] = useState<CoinbasePaymentStage>('open');
@@ -61,7 +61,13 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
       try {
         const opened = await placeOrder(ramp, payload);
         if (hasLeft.current) return void abandonPayment(ramp, payload, opened);
-        const terms = { details: transactionDetails, walletAddress, coinbaseOrderId: opened.orderId };
+        const terms = {
+          details: transactionDetails,
+          methodId: payload.orderRequest.paymentMethod,
+          countryCode,
+          walletAddress: payload.orderRequest.destinationAddress,
+          coinbaseOrderId: opened.orderId,
+        };
         attempt.current = openPayment(ramp, terms, commit);
         setPayment(opened);
         showPage();

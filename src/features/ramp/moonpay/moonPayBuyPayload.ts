@@ -11,6 +11,8 @@ export interface MoonPayHeadlessBuyPayload {
   walletAddress: string;
   partnerOrderId: string;
   fundingIntentId?: string;
+  /** Where the person is. */
+  countryCode?: string;
   session?: MoonPaySession;
   /** Opens the provider's hosted page instead. The sheet has gone by then. */
   onFallbackToWidget?: (error: unknown) => void | Promise<void>;

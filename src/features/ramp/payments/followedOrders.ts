@@ -1,8 +1,11 @@
 import { useEffect, useEffectEvent } from 'react';
+import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { noteOwner } from '@/core/session/owner';
 import { useDepositActivity } from '@/features/deposit/data/depositQueries';
+import { getPaymentMethodOptionId } from '../buy/choices/paymentMethodOptions';
+import { rememberPurchase } from '../lastRampChoice';
 import { showPurchase } from '../screens/showPurchase';
 import { askForOrder } from '../status/askForOrder';
 import {
@@ -92,12 +95,24 @@ export function useBoughtDeposits(): void {
   }, [deposits, payments]);
 }
 
+/** Not every provider's page tells of the end of its order. */
+function rememberMethod({ details, methodId, countryCode }: OpenPayment): void {
+  const accountId = getCurrentUserId();
+  if (!accountId || !methodId) return;
+  const { provider, fiatCurrency } = details;
+  rememberPurchase(
+    { accountId, countryCode, fiatCurrency },
+    getPaymentMethodOptionId({ provider, id: methodId }),
+  );
+}
+
 /** Notes how an order has ended that was followed. */
 export function noteEndOfOrder(orderId: string, status: RampStatus, reason?: string): void {
   const { subject } = noteOwner();
   const payment = readOpenPayments(subject).find(({ followedAs }) => followedAs === orderId);
   try {
     if (!payment) return;
+    if (status === 'completed') rememberMethod(payment);
     closePayment(subject, payment, status, reason);
     const isShown = useTransactionStatus.getState().activeTransaction?.id === orderId;
     if (!isShown && isDeclined(status, reason)) tellOfDecline(reason);

@@ -11,6 +11,9 @@ import { isDeclined } from './declinedPayments';
 export interface OpenPayment {
   /** The purchase. Its `partnerOrderId` is the payment's id. */
   details: RampTransactionDetails;
+  /** The provider's name of the way to pay, and the country in which it was chosen. */
+  methodId?: string;
+  countryCode?: string;
   /** Where what is bought arrives. */
   walletAddress?: string;
   /** Coinbase's button has an order before anybody pays, and is asked about by its id. */
@@ -58,6 +61,8 @@ const OpenPaymentSchema = v.object({
     fiatCurrency: v.string(),
     partnerOrderId: FilledText,
   }),
+  methodId: maybe(FilledText),
+  countryCode: maybe(FilledText),
   walletAddress: maybe(FilledText),
   coinbaseOrderId: maybe(FilledText),
   moonPayIntentId: maybe(FilledText),

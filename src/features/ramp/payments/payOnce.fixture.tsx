@@ -148,6 +148,7 @@ export async function openPayment(way: Way, heardAfterMs = 0) {
   return {
     ...app,
     person,
+    method,
     goToPayment,
     orders: () => rampOrdersOf(sandbox, person.id),
     /** The person pays. Nobody tells the app. */

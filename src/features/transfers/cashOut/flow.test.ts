@@ -92,6 +92,16 @@ test('a cash-out whose USDC is gone can only be begun anew', async () => {
   expect(flow().step).toBe('amount');
 }, 30_000);
 
+test('begun anew, a cash-out goes on with what has become USDC', async () => {
+  const { flow, reach, cashOut } = await startCashingOut({ usdc: 0n });
+  await cashOut('100');
+  await reach('choose_payout');
+  await act(() => flow().startOver());
+  await waitFor(() => expect(flow().entry).toMatchObject({ source: 'wallet_usdc', available: 100 }), {
+    timeout: 9000,
+  });
+}, 30_000);
+
 test('lost answers send nothing twice, and call nothing failed', async () => {
   const screen = await startCashingOut({ usdc: 0n });
   const { sandbox, flow, reach } = screen;

@@ -95,8 +95,10 @@ export function useCashOutFlow() {
     haptics.press();
     const failed = t('cashOut.error.notCleared', 'Cash out could not be cleared. Try again.');
     await activity.act('starting-over', failed, async () => {
-      if (await giveUpCashOut(account, attempt)) reset();
-      else setUnstoppable(true);
+      if (!(await giveUpCashOut(account, attempt))) return setUnstoppable(true);
+      reset();
+      // What had become USDC by then waits there.
+      if (!isGone && attempt.record && usdcUnitsOf(attempt.record)) entry.chooseSource(CASH_OUT_SOURCE.USDC);
     });
   }
 

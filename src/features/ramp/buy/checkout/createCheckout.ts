@@ -2,7 +2,7 @@ import type { RampService } from '@/core/sdk/funding/RampService';
 import { noteOwner } from '@/core/session/owner';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { RampProviderId } from '../../catalog/rampTypes';
-import { setLastSuccessfulFundingRoute, setLastSuccessfulRampMethod } from '../../lastRampChoice';
+import { rememberPurchase } from '../../lastRampChoice';
 import { isCheckoutOpen } from '../../payments/openCheckouts';
 import type { TrackBuyStep } from '../buyAnalytics';
 import type { BuyFlowOptions, BuyFlowReview, RampTransactionDetails } from '../buyFlowTypes';
@@ -81,10 +81,7 @@ export function createCheckout(options: CheckoutOptions): Checkout {
   const rememberChoice = () => {
     const optionId = getPaymentMethodOptionId(purchase.method);
     options.onCompleted(optionId);
-    const context = { accountId, direction: 'buy', countryCode, fiatCurrency } as const;
-    // The order is done, whether or not the device can remember how.
-    setLastSuccessfulRampMethod(context, optionId).catch(() => undefined);
-    setLastSuccessfulFundingRoute(accountId, 'buy').catch(() => undefined);
+    rememberPurchase({ accountId, countryCode, fiatCurrency }, optionId);
   };
 
   return {

@@ -42,6 +42,7 @@ async function openMoonPay(checkout: Checkout): Promise<void> {
     network: purchase.network,
     walletAddress: purchase.walletAddress,
     fundingIntentId: purchase.fundingIntentId,
+    countryCode: purchase.countryCode,
     onOrderCreated: checkout.onOrderCreated,
     onFallbackToWidget: () => handOver(checkout),
     onSheetDidDismiss: checkout.onClosed,
@@ -141,7 +142,8 @@ async function openHostedPage(
   await checkout.leaveScreen();
   if (!isAwaited()) return;
 
-  const terms = { details, walletAddress: purchase.walletAddress, page: 'opened' } as const;
+  const { walletAddress, countryCode } = purchase;
+  const terms = { details, walletAddress, methodId: method.id, countryCode, page: 'opened' } as const;
   const open = () => openPayment(checkout.ramp, terms, (orderId) => checkout.onOrderCreated(orderId));
   let payment = open();
   let isClosed = false;

@@ -28,7 +28,6 @@ interface SelectorOptions extends Pick<ReturnType<typeof useBuyCatalog>, 'sdk' |
   track: TrackBuyStep;
   onSelectToken: (token: RampToken) => void;
   onSelectMethod: (method: RampPaymentMethod) => void;
-  onSelectState: () => void;
 }
 
 /** Opens what chooses the state, the asset and the way to pay. */
@@ -53,7 +52,6 @@ export function useBuySelectors(options: SelectorOptions) {
       async onSelectState({ code }) {
         track('completed', 'region_state_selected', { region_state: code });
         useRampStore.getState().setRegionStateCode(code);
-        options.onSelectState();
         await Promise.all([useRampStore.getState().loadTokens({ sdk, listedTokens }), options.loadMethods()]);
         const { initError } = useRampStore.getState();
         if (initError) {

@@ -8,7 +8,7 @@ import {
 import { getRampPaymentMethodsContextKey, useRampStore } from '../../catalog/rampStore';
 import type { RampPaymentMethod, RampToken } from '../../catalog/rampTypes';
 import { getLastSuccessfulRampMethod } from '../../lastRampChoice';
-import { pickPaymentMethod } from './paymentMethodOptions';
+import { getPaymentMethodOptionId, pickPaymentMethod } from './paymentMethodOptions';
 
 interface MethodContext {
   sdk: RampSdk | null;
@@ -63,16 +63,27 @@ export function usePaymentMethods(context: MethodContext) {
   useOnReconnect(loadMissing);
 
   const { lastOptionId, remember } = useLastMethod(accountId, countryCode, fiatCurrency);
-  const [chosen, setChosen] = useState<{ method: RampPaymentMethod; contextKey: string }>();
+  const [chosen, setChosen] = useState<{
+    method: RampPaymentMethod;
+    contextKey: string;
+    fiatCurrency: string;
+  }>();
   const { methods } = read(catalog);
-  const preselected = () =>
-    lastOptionId === undefined ? undefined : pickPaymentMethod(methods, context.wanted, lastOptionId);
+  const preselected = () => {
+    if (lastOptionId === undefined) return undefined;
+    // Whoever names another state still wants to pay in the same way.
+    const before = chosen?.fiatCurrency === fiatCurrency && getPaymentMethodOptionId(chosen.method);
+    return (
+      methods.find((method) => getPaymentMethodOptionId(method) === before) ??
+      pickPaymentMethod(methods, context.wanted, lastOptionId)
+    );
+  };
   return {
     contextKey,
     methods,
     isLoading: isInitializing || catalog.isLoadingPaymentMethods,
     method: chosen?.contextKey === contextKey ? chosen.method : preselected(),
-    choose: (method: RampPaymentMethod) => setChosen({ method, contextKey }),
+    choose: (method: RampPaymentMethod) => setChosen({ method, contextKey, fiatCurrency }),
     forget: () => setChosen(undefined),
     remember,
     load,

@@ -8,6 +8,7 @@ import { type CheckoutRun, endWith, goTo } from './checkoutRun';
 export function allowPayment(run: CheckoutRun): boolean {
   const { payload, ramp } = run;
   const { fiatAmount, fiatCurrency, cryptoCurrency, walletAddress, partnerOrderId } = payload;
+  const { paymentMethod, countryCode } = payload;
   const token = formatRampAssetSymbol(cryptoCurrency);
   const details = {
     provider: 'moonpay',
@@ -18,7 +19,13 @@ export function allowPayment(run: CheckoutRun): boolean {
     partnerOrderId,
   } as const;
   try {
-    const terms = { details, walletAddress, moonPayIntentId: payload.fundingIntentId };
+    const terms = {
+      details,
+      methodId: paymentMethod.id,
+      countryCode,
+      walletAddress,
+      moonPayIntentId: payload.fundingIntentId,
+    };
     run.payment ??= openPayment(ramp, terms, (orderId) => payload.onOrderCreated?.(orderId));
     return true;
   } catch {
