@@ -43,6 +43,7 @@ export const createHip4ReviewFixture = (overrides: Partial<Hip4BuySheetState> = 
   exceedsBook: false,
   userBalance: 100,
   outcomeBalance: 100,
+  heldShares: 100,
   ownerAddress: 'preview-account',
 
   isBalanceLoading: false,

@@ -12,7 +12,7 @@ import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { startFastClock } from '@test/clock';
 import { dollarsIn, part, press, type } from '@test/inputAction';
 import { refuseRepetitions } from '@test/repeatRequests';
-import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useLayoutEffect } from 'react';
 import { setHLTestnet } from '@/core/hyperliquid/network';
 import { hip4Purchase } from '@/features/trade/hip4Buy.fixture';
@@ -194,6 +194,18 @@ test('a late answer: whoever closes the screen and comes back cannot order twice
   await eventually(() => expect(trade.toasts).toEqual(['order-filled: Sold 40 shares']));
   await footerSays('Slide to buy');
   expect(trade.orders()).toHaveLength(1);
+});
+
+test('shares that an order offers are still owned, and the next sale says where they are', async () => {
+  const trade = await arrangeTrade({ tokens: { '+3010': '40' } });
+  await trade.open({ ...SELL, initialOrderType: 'limit', initialLimitPrice: 0.99 });
+  await trade.enableTrading();
+  await slide();
+  await trade.closed();
+  cleanup();
+  await trade.open(SELL);
+  await screen.findByText('40 of your shares wait in open orders.', {}, { timeout: 10_000 });
+  expect(screen.getByText('40 shares owned')).toBeVisible();
 });
 
 describe('a lost answer', () => {

@@ -11,7 +11,7 @@ import type { Hip4BuySheetState } from './useHip4BuySheet';
 function getCashLine(buy: Hip4BuySheetState): string {
   if (buy.tradeAction === 'sell') {
     return t('hip4.trade.sharesOwned', '{{shares}} shares owned', {
-      shares: formatNumber(Math.floor(buy.outcomeBalance)),
+      shares: formatNumber(Math.floor(buy.heldShares)),
     });
   }
   const { data, isError, isFetching } = buy.purchaseCash;
@@ -69,7 +69,17 @@ export const getHip4DetailRows = (
 
 /** One at most: there is no room for more beside the keypad. */
 export function getTradeNotice(buy: Hip4BuySheetState): InputActionNotice | undefined {
-  const { tradeAction, buyMode, shares, orderNotional, exceedsBook } = buy;
+  const { tradeAction, buyMode, shares, orderNotional, exceedsBook, heldShares, outcomeBalance } = buy;
+  const waiting = Math.floor(heldShares) - Math.floor(outcomeBalance);
+  if (tradeAction === 'sell' && waiting > 0) {
+    return {
+      key: 'in-orders',
+      tone: 'info',
+      message: t('hip4.trade.sharesInOrders', '{{shares}} of your shares wait in open orders.', {
+        shares: formatNumber(waiting),
+      }),
+    };
+  }
   if (tradeAction === 'sell' && shares > 0 && orderNotional < HIP4_MIN_NOTIONAL_USD) {
     return {
       key: 'below-minimum',

@@ -196,6 +196,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
       isInsufficientBalance ||
       (isPurchase && !purchase.quote),
     outcomeBalance,
+    heldShares: account.heldOf(currentSide),
     userBalance: account.cash,
     /** The most that a direct buy can take out of it, in dollars rounded up to cents. */
     mostCost: unitsToText(ceilUnitsToCents(requiredQuote)),

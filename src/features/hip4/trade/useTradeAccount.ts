@@ -16,6 +16,13 @@ export function useTradeAccount(outcomeId: number) {
     isLoading,
     /** The shares that no order holds. */
     sharesOf: (side: Hip4Side) => Math.max(getAvailableHip4OutcomeBalance(balances, outcomeId, side), 0),
+    /** With those that resting orders hold. */
+    heldOf: (side: Hip4Side) =>
+      getAvailableHip4OutcomeBalance(
+        balances?.map((balance) => ({ ...balance, hold: '0' })),
+        outcomeId,
+        side,
+      ),
     ensureSpotQuoteBalance,
   };
 }

@@ -63,7 +63,7 @@ export function ScoreboardOrderRow({
               <OutcomeChip label={outcome} />
             </View>
           ) : null}
-          <OrdersLine orders={[order]} />
+          <OrdersLine orders={[order]} isHidden={isBalanceHidden} />
         </View>
         <View style={isStacked ? styles.figuresBelow : styles.figures}>
           {side === 'buy' && (

@@ -59,7 +59,7 @@ export function ScoreboardRow({
             {position.question}
           </Text>
           <CallLine position={position} model={model} />
-          <OrdersLine orders={linkedOrders} />
+          <OrdersLine orders={linkedOrders} isHidden={isBalanceHidden} />
         </View>
         <Figures model={model} isStacked={isStacked} />
       </View>
@@ -140,9 +140,9 @@ function ComboStrip({ position }: { position: PredictionPosition }) {
   );
 }
 
-export function OrdersLine({ orders }: { orders: readonly PredictionOrder[] }) {
+export function OrdersLine({ orders, isHidden }: { orders: readonly PredictionOrder[]; isHidden: boolean }) {
   const { colors } = useUnistyles().theme;
-  const text = describeLinkedOrders(orders);
+  const text = describeLinkedOrders(orders, isHidden);
   if (!text) return null;
   return (
     <View style={styles.orders}>

@@ -1,3 +1,4 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatPriceCentsWhole, formatShareCount } from '@/core/figures';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
@@ -80,9 +81,12 @@ export function getExpiringOrders(
     .sort((one, other) => one.expiresAt - other.expiresAt);
 }
 
-/** "Buy 60 Yes at 42¢". */
-export function describeOrder({ side, size, filledSize, outcome, price }: PredictionOrder): string {
-  const shares = formatShareCount(Math.max(0, size - filledSize));
+/** "Buy 60 Yes at 42¢". With the price, the shares tell what they cost: they are hidden with the balances. */
+export function describeOrder(
+  { side, size, filledSize, outcome, price }: PredictionOrder,
+  isHidden = false,
+): string {
+  const shares = isHidden ? HIDDEN : formatShareCount(Math.max(0, size - filledSize));
   const values = { order: outcome ? `${shares} ${outcome}` : shares, price: formatPriceCentsWhole(price) };
   if (side === 'buy') return t('positions.order.buy', 'Buy {{order}} at {{price}}', values);
   if (side === 'sell') return t('positions.order.sell', 'Sell {{order}} at {{price}}', values);
@@ -90,7 +94,10 @@ export function describeOrder({ side, size, filledSize, outcome, price }: Predic
 }
 
 /** "2 open orders · Buy 60 Yes at 42¢": how many there are, and the first. */
-export function describeLinkedOrders(orders: readonly PredictionOrder[]): string | undefined {
+export function describeLinkedOrders(
+  orders: readonly PredictionOrder[],
+  isHidden = false,
+): string | undefined {
   const [first] = orders;
   if (!first) return undefined;
   const count = t('positions.order.openCount', {
@@ -98,7 +105,7 @@ export function describeLinkedOrders(orders: readonly PredictionOrder[]): string
     defaultValue_one: '{{count}} open order',
     defaultValue_other: '{{count}} open orders',
   });
-  return `${count} · ${describeOrder(first)}`;
+  return `${count} · ${describeOrder(first, isHidden)}`;
 }
 
 const UNITS_PER_SHARE = 1_000_000;

@@ -205,7 +205,8 @@ test('orders in words', () => {
   expect(describeOrder(order({}))).toBe('Buy 60 Yes at 42¢');
   expect(describeOrder(order({ side: 'sell', filledSize: 140, outcome: '' }))).toBe('Sell 0 at 42¢');
   expect(describeOrder(order({ side: '', size: Number.NaN, price: Number.NaN }))).toBe('Order — Yes at —');
-  expect([[], [order({})], [order({}), order({})]].map(describeLinkedOrders)).toEqual([
+  expect(describeLinkedOrders([order({})], true)).toBe('1 open order · Buy •••• Yes at 42¢');
+  expect([[], [order({})], [order({}), order({})]].map((orders) => describeLinkedOrders(orders))).toEqual([
     undefined,
     '1 open order · Buy 60 Yes at 42¢',
     '2 open orders · Buy 60 Yes at 42¢',

@@ -25,7 +25,7 @@ export function CashResultStep({ review, onDone }: { review: CashReview; onDone:
   return (
     <SendResultView
       tone={status === 'refunded' ? 'failed' : status}
-      {...describe(review, t)}
+      {...describe(review, returnedRaw > 0n, t)}
       heroLabel={t('send.result.sent', 'You sent')}
       heroAmount={formatUsd(Number(amountUsd))}
       heroDetail={t('send.result.to', 'to {{recipient}}', { recipient: to })}
@@ -68,7 +68,11 @@ export function CashResultStep({ review, onDone }: { review: CashReview; onDone:
   );
 }
 
-function describe({ execution, network }: CashReview, t: Translate): { title: string; subtitle?: string } {
+function describe(
+  { execution, network }: CashReview,
+  isUsdce: boolean,
+  t: Translate,
+): { title: string; subtitle?: string } {
   const { status, errorMessage, elapsedSeconds } = execution;
   switch (status) {
     case 'delivered':
@@ -86,10 +90,15 @@ function describe({ execution, network }: CashReview, t: Translate): { title: st
     case 'refunded':
       return {
         title: t('send.result.refunded', 'Not delivered'),
-        subtitle: t(
-          'send.result.refundedDetail',
-          'The bridge could not deliver. The money comes back to your account.',
-        ),
+        subtitle: isUsdce
+          ? t(
+              'relay.status.refundedUsdce',
+              'The bridge could not deliver, and sent your money back as USDC.e. Convert it to use it as Cash again.',
+            )
+          : t(
+              'send.result.refundedDetail',
+              'The bridge could not deliver. The money comes back to your account.',
+            ),
       };
     case 'failed':
       return {

@@ -55,7 +55,7 @@ export function AccountContextBar({ context, isLoading, onOpen, onAdd }: Account
             <Text variant="caption" color="secondary" numberOfLines={1}>
               {context.caption}
             </Text>
-            <Text variant="bodySmall" fontWeight="bold" numberOfLines={1}>
+            <Text variant="bodySmall" fontWeight="bold" numberOfLines={2}>
               {context.name}
             </Text>
           </View>
