@@ -27,10 +27,11 @@ export interface PredictionPurchaseAttempt {
   notified?: boolean;
   shareAfterFill?: boolean;
   shareHandled?: boolean;
-  /** Not saved, but for the market's title. */
+  /** Not saved, but for the names of the market and the outcome. */
   display?: PurchaseDisplay;
   /** Of a purchase from before a restart, whose terms know no more than the market's id. */
   marketTitle?: string;
+  outcomeLabel?: string;
 }
 
 /** What this device is doing with a purchase right now. */

@@ -15,7 +15,7 @@ const attempt = () => usePurchaseStore.getState().attempts[ADA];
 const restart = () => usePurchaseStore.setState({ ...readSavedPurchases(), phases: {} });
 const reported = () => jest.mocked(track).mock.calls.map(([event, facts]) => `${event} ${facts?.step}`);
 const running = { state: 'accepted', active: true, revision: 1, result: undefined } as const;
-const display = { marketTitle: 'Rain?', outcomeLabel: 'Yes', enabled: true, shareAfterFill: true };
+const display = { marketTitle: 'Rain?', outcomeLabel: 'A shower', enabled: true, shareAfterFill: true };
 
 beforeEach(() => {
   jest.restoreAllMocks();
@@ -55,7 +55,12 @@ test('after a restart an attempt blocks until it is read, and one that was told 
     version: 1,
     state: {
       attempts: {
-        '["u1","0xabc"]': attemptWith({ shareAfterFill: true, notified: true, marketTitle: 'Rain?' }),
+        '["u1","0xabc"]': attemptWith({
+          shareAfterFill: true,
+          notified: true,
+          marketTitle: 'Rain?',
+          outcomeLabel: 'A shower',
+        }),
       },
       orderOwners: { [`${ADA}\u0000${ORDER_HASH.toLowerCase()}`]: expect.any(Number) },
     },
@@ -64,7 +69,7 @@ test('after a restart an attempt blocks until it is read, and one that was told 
   expect(isAccountBlocked(ADA)).toBe(true);
   store.observe(ADA, statusWith());
   expect(isAccountBlocked(ADA)).toBe(false);
-  expect(attempt()?.marketTitle).toBe('Rain?');
+  expect(attempt()).toMatchObject({ marketTitle: 'Rain?', outcomeLabel: 'A shower' });
   expect(reported()).toEqual(['flow_completed filled']);
 });
 

@@ -50,6 +50,7 @@ const SavedRecord = v.object({
         shareAfterFill: Flag,
         shareHandled: Flag,
         marketTitle: maybe(v.string()),
+        outcomeLabel: maybe(v.string()),
       }),
     ),
     orderOwners: v.fallback(validValues(v.number()), {}),
@@ -71,10 +72,10 @@ const saved = createFastPendingMoneyStore<v.InferOutput<typeof SavedRecord>, und
 export const readSavedPurchases = (): SavedPurchases => (saved.read(undefined) ?? NOTHING_SAVED).state;
 
 function save({ attempts, orderOwners }: SavedPurchases): void {
-  const lasting = Object.entries(attempts).map(
-    ([account, { status: _status, display, marketTitle = display?.marketTitle, ...attempt }]) =>
-      [account, { ...attempt, marketTitle }] as const,
-  );
+  const lasting = Object.entries(attempts).map(([account, { status: _status, display, ...attempt }]) => {
+    const { marketTitle, outcomeLabel } = display ?? attempt;
+    return [account, { ...attempt, marketTitle, outcomeLabel }] as const;
+  });
   saved.write(undefined, { state: { attempts: Object.fromEntries(lasting), orderOwners }, version: 1 });
 }
 

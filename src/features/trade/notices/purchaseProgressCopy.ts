@@ -110,9 +110,10 @@ function fillCopy(attempt: PredictionPurchaseAttempt, status: PredictionPurchase
   };
 }
 
-/** After a restart only the terms still know that "NO" was the second team. */
-function outcomeLabelOf({ display, terms }: PredictionPurchaseAttempt): string {
-  return sayOutcome(display?.outcomeLabel.trim() || terms.outcomeLabel?.trim() || terms.outcome, t);
+/** Where nobody has kept it, only the terms know that "NO" was the second team. */
+function outcomeLabelOf({ terms, ...attempt }: PredictionPurchaseAttempt): string {
+  const { outcomeLabel } = attempt.display ?? attempt;
+  return sayOutcome(outcomeLabel?.trim() || terms.outcomeLabel?.trim() || terms.outcome, t);
 }
 
 export function fillTitle(filled: string | undefined, label: string, isPartial: boolean): string {
