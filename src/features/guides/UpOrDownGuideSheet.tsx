@@ -5,6 +5,7 @@ import { goBack } from '@/frame/goBack';
 import { runGuarded } from '@/frame/navigationGuard';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
+import { useResponsiveLayout } from '@/ui/layout/responsiveLayout';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
@@ -65,10 +66,11 @@ export function UpOrDownGuideSheet() {
 }
 
 function StepCard({ title, subtitle, bullets, hasIllustration }: GuideStep) {
+  const { heightClass } = useResponsiveLayout();
   return (
     <View style={styles.card}>
       {hasIllustration && (
-        <View aria-hidden style={styles.illustration}>
+        <View aria-hidden style={[styles.illustration, heightClass === 'compact' && styles.low]}>
           <UpDownIllustration />
         </View>
       )}
@@ -112,6 +114,8 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: responsiveSize(18),
   },
   illustration: { height: responsiveSize(180), marginBottom: theme.spacing.sm },
+  /** The words are what counts. */
+  low: { height: responsiveSize(120) },
   titles: { gap: theme.spacing.sm },
   bullets: { gap: theme.spacing.md },
   bullet: { flexDirection: 'row', gap: theme.spacing.md },

@@ -33,7 +33,7 @@ interface PaymentOptions {
  */
 export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: PaymentOptions) {
   const { transactionDetails, partnerOrderId } = payload;
-  const { fundingIntentId, countryCode } = payload.orderRequest;
+  const { fundingIntentId, countryCode, paymentMethod, destinationAddress } = payload.orderRequest;
   const { t } = useTranslation();
   const [payment, setPayment] = useState<CoinbasePayment>();
   const [stage, setStage] = useState<CoinbasePaymentStage>('open');
@@ -63,9 +63,9 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
         if (hasLeft.current) return void abandonPayment(ramp, payload, opened);
         const terms = {
           details: transactionDetails,
-          methodId: payload.orderRequest.paymentMethod,
+          methodId: paymentMethod,
           countryCode,
-          walletAddress: payload.orderRequest.destinationAddress,
+          walletAddress: destinationAddress,
           coinbaseOrderId: opened.orderId,
         };
         attempt.current = openPayment(ramp, terms, commit);

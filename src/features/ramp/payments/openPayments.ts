@@ -11,7 +11,7 @@ import { isDeclined } from './declinedPayments';
 export interface OpenPayment {
   /** The purchase. Its `partnerOrderId` is the payment's id. */
   details: RampTransactionDetails;
-  /** The provider's name of the way to pay, and the country in which it was chosen. */
+  /** The provider's id of the way to pay, and the country in which it was chosen: remembered once it has gone through. */
   methodId?: string;
   countryCode?: string;
   /** Where what is bought arrives. */
