@@ -54,6 +54,7 @@ test('dollars on two chains become cash, whatever answers are lost', async ({
   await expect(shown(page, 'convert.progress')).toContainText('On its way to Cash', ARRIVAL);
   await takePictures(page, 'on-its-way');
   await expect(shown(page, 'convert.progress')).toContainText('Converted to Cash', ARRIVAL);
+  await expect(shown(page, 'convert.progress')).toContainText(`≈ $${fromBase.toFixed(2)}`);
   await takePictures(page, 'converted');
   await shown(page, 'convert.close').click();
   const after = moneyOf(sandbox, person);

@@ -32,7 +32,7 @@ const COUNTS = {
   cashedOut: 1,
 };
 
-/** What the device keeps for an account until it returns: payments under way, and what was settled with it once. */
+/** What the device keeps for an account until it returns: payments under way, what was settled with it once, and habits. */
 const KEPT = [
   'prediction-purchases-v1',
   'nuvra-cash-out-attempts-v1',
@@ -42,6 +42,7 @@ const KEPT = [
   'nuvra-awaited-deposits',
   'funding:receipt-notices:',
   'surprise-bonus.spin:',
+  '@nuvra/ramp/last-',
   'first-prediction:welcome:',
   'x-prompt-handled:',
   'prediction-personalization',

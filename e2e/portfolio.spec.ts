@@ -14,7 +14,7 @@ import { enterOrder, positionsOf, venueAccountOf } from '../sandbox/world/venue/
 import { expect, NEXT_READ, openApp, pressUntil, shown, signInByCode, takePictures, test } from './app.ts';
 import { expectFiguresToAddUp, figuresOf, readDollars } from './holdings.ts';
 import { lookAround, prompt, scroll, top } from './marketsTab.ts';
-import { confirmOrder, entry, order } from './orders.ts';
+import { chooseField, confirmOrder, entry, order } from './orders.ts';
 
 const EMAIL = 'ada@example.com';
 const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
@@ -58,10 +58,10 @@ test('a guest looks and signs in, adds cash, calls, takes an order back, wins an
   await order(page, page.getByTestId('prediction.buy'), '10');
   await expect(page.getByTestId('prediction.position')).toBeVisible(NEXT_READ);
   await pressUntil(page.getByTestId('prediction.sell'), entry(page, 'submit'));
-  await entry(page, 'order-type').click();
-  await entry(page, 'field.limit').click();
+  await pressUntil(entry(page, 'order-type'), entry(page, 'field.limit'));
+  await chooseField(page, 'limit');
   await page.keyboard.type('10');
-  await entry(page, 'field.shares').click();
+  await chooseField(page, 'shares');
   await page.keyboard.type('60');
   await confirmOrder(page);
 

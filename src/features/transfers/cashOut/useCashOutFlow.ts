@@ -98,7 +98,8 @@ export function useCashOutFlow() {
       if (!(await giveUpCashOut(account, attempt))) return setUnstoppable(true);
       reset();
       // What had become USDC by then waits there.
-      if (!isGone && attempt.record && usdcUnitsOf(attempt.record)) entry.chooseSource(CASH_OUT_SOURCE.USDC);
+      if (!isGone && attempt.record?.active && usdcUnitsOf(attempt.record))
+        entry.chooseSource(CASH_OUT_SOURCE.USDC);
     });
   }
 

@@ -1,6 +1,7 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatTokenAmount } from '@/core/assets/formatters/values';
+import { formatUsd } from '@/core/figures';
 import { leaveFor } from '@/frame/leaveFor';
 import { openSupportAbout } from '@/frame/routes/openSupport';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
@@ -30,7 +31,7 @@ export function ConvertProgress({
   scrollRef,
 }: ConvertProgressProps) {
   const { t } = useTranslation();
-  const { status, hasLeft = false, amountRaw = '0' } = execution;
+  const { status, hasLeft = false, amountRaw = '0', arriving } = execution;
   const { symbol, decimals, chainLabel } = asset;
   const { title, description } = describe(execution, symbol, t);
   const hasArrived = status === 'success';
@@ -90,7 +91,14 @@ export function ConvertProgress({
             ) : (
               <Sending title={t('convert.step.sending', 'Sending from your wallet')} isSlow={isSlow} />
             )}
-            {hasArrived && <Step done title={t('convert.step.added', 'Added to your Cash')} />}
+            {hasArrived && (
+              <Step
+                done
+                title={[t('convert.step.added', 'Added to your Cash'), arriving && `≈ ${formatUsd(arriving)}`]
+                  .filter(Boolean)
+                  .join(' · ')}
+              />
+            )}
             {hasLeft && !hasArrived && (
               <Step done={false} title={t('convert.step.adding', 'Adding to your Cash')} />
             )}

@@ -1,6 +1,7 @@
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { parseNumeric } from '@/core/records';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { findChainKey } from '@/features/deposit/entry/depositDestinations';
@@ -41,6 +42,8 @@ interface ConversionProgress {
 export interface ConvertExecutionState extends ConversionProgress {
   /** What is being converted, in base units. */
   amountRaw?: string;
+  /** What it becomes by its quote, in dollars. */
+  arriving?: number;
   /** Sends the present amount if the quote is still good for it. Does nothing while another one is being shown. */
   execute(conversion: { asset: ConvertibleAsset; quote: RelayQuote; amountRaw: string }): Promise<void>;
   /** Shows an earlier conversion of this asset that has not arrived, if there is one. */
@@ -53,7 +56,7 @@ export function useConvertExecution(): ConvertExecutionState {
   const { sdk } = useNuvraSDK();
   const auth = useAuth();
   const { scheduleBalanceRefresh } = useBalanceRefresh();
-  const { progress, terms, send, resume, reset } = useRelayTransfer({ keepPresentation: true });
+  const { progress, terms, label, send, resume, reset } = useRelayTransfer({ keepPresentation: true });
 
   function listen(asset: ConvertibleAsset, requestId?: string): HearProgress {
     const report = createConversionReport(asset, requestId);
@@ -68,12 +71,14 @@ export function useConvertExecution(): ConvertExecutionState {
   return {
     ...describe(progress, terms?.originChainId),
     amountRaw: progress && terms?.amount,
+    arriving: parseNumeric(label?.arriving),
     async execute({ asset, quote, amountRaw }) {
       const request = buildConvertQuoteRequest({ asset, amountRaw, ...findConvertAccounts(auth, asset) });
       const label = {
         amount: formatRawAmount(amountRaw, asset.decimals),
         fromToken: asset.symbol,
         toToken: t('convert.cash', 'Cash'),
+        arriving: quote.details.currencyOut.amountFormatted,
       };
       const transfer = {
         quote,
