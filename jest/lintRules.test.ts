@@ -22,13 +22,13 @@ function findFaults(rule: string, code: string): number[] {
 
 const guide = readFileSync('CONTRIBUTING.md', 'utf8');
 
-/** The numbers of the lines of one file that read a clock while something is drawn. Others may stand beside it. */
-function findStandingClocks(code: string, others: Record<string, string> = {}): number[] {
+/** The same for a rule that is a script. Other files may stand beside that with the code. */
+function findInDrawing(rule: string, code: string, others: Record<string, string> = {}): number[] {
   const source = mkdtempSync(join(folder, 'source-'));
   for (const [name, text] of Object.entries({ ...others, 'example.tsx': code })) {
     writeFileSync(join(source, name), text);
   }
-  const { stderr } = spawnSync(process.execPath, ['lint/drawnTime.mjs', source], { encoding: 'utf8' });
+  const { stderr } = spawnSync(process.execPath, [`lint/${rule}`, source], { encoding: 'utf8' });
   return [...stderr.matchAll(/example\.tsx:(\d+)/g)].map(([, line]) => Number(line));
 }
 
@@ -37,11 +37,12 @@ test.each([
   ['ownerAfterWait.grit', [2, 3]],
   ['phoneClock.grit', [1, 2, 3]],
   ['drawnTime.mjs', [2]],
+  ['keptDrawing.mjs', [1]],
 ])('%s names what CONTRIBUTING.md calls wrong, and nothing that it calls right', (rule, faults) => {
   const [, examples = ''] = guide.split(`lint/${rule}`);
   const [, wrong = '', right = ''] = examples.split(/\/\/ wrong\n|\/\/ right\n|```\n/);
   const find = (code: string) =>
-    rule.endsWith('.mjs') ? findStandingClocks(code) : findFaults(rule.replace('.grit', ''), code);
+    rule.endsWith('.mjs') ? findInDrawing(rule, code) : findFaults(rule.replace('.grit', ''), code);
   expect(find(wrong)).toEqual(faults);
   expect(right).not.toBe('');
   expect(find(right)).toEqual([]);
@@ -66,7 +67,7 @@ test('a clock that is read while something is drawn is found behind other functi
     "function Seven({ time }) { 'use no memo'; return sayAge(time); }",
     'const Eight = () => { const [openedAt] = useState(serverNow); return sayAge(1, openedAt); };',
   ].join('\n');
-  expect(findStandingClocks(code, { 'ages.ts': ages })).toEqual([2, 3, 4, 5]);
+  expect(findInDrawing('drawnTime.mjs', code, { 'ages.ts': ages })).toEqual([2, 3, 4, 5]);
 });
 
 test('a write after a wait is found wherever it stands, unless somebody has asked whose it is', () => {

@@ -8,6 +8,7 @@ const failed = await runTogether([
   ['types', ['node_modules/typescript/bin/tsc', '--noEmit']],
   ['lint and format', ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings']],
   ['time on the screen', ['lint/drawnTime.mjs']],
+  ['what is drawn anew', ['lint/keptDrawing.mjs']],
   ['order of the features', ['tools/featureOrder.mjs']],
   ['texts', ['tools/gatherTexts.mjs', '--check']],
   ['map of the core', ['tools/coreMap.mjs']],

@@ -66,6 +66,22 @@ const LABEL_TRANSITION = {
   reduceMotion: ReduceMotion.System,
 };
 
+/** Knows whether the slider was disabled at any time since a slide began. */
+function useSlide(disabled: boolean) {
+  const isDisabled = useRef(disabled);
+  const isOutdated = useRef(false);
+  useLayoutEffect(() => {
+    isDisabled.current = disabled;
+    if (disabled) isOutdated.current = true;
+  }, [disabled]);
+  return {
+    begin: () => {
+      isOutdated.current = isDisabled.current;
+    },
+    isOutdated: () => isOutdated.current,
+  };
+}
+
 /** A handle to drag across a track: confirms what a stray touch must not start. */
 export function SwipeSlider({
   label,
@@ -101,17 +117,8 @@ export function SwipeSlider({
   /** Where the finger came down. A busy phone recognises a slide late, and its own count would begin only there. */
   const start = useSharedValue(0);
 
-  const isDisabled = useRef(disabled);
-  const isOutdated = useRef(false);
-  useLayoutEffect(() => {
-    isDisabled.current = disabled;
-    if (disabled) isOutdated.current = true;
-  }, [disabled]);
-
+  const { begin, isOutdated } = useSlide(disabled);
   const fireTouch = () => onTouch?.();
-  const fireStart = () => {
-    isOutdated.current = isDisabled.current;
-  };
   const fireArm = () => {
     haptics.press();
     onArm?.();
@@ -135,7 +142,7 @@ export function SwipeSlider({
     offset.set(withSpring(0, RETURN_SPRING));
   };
   const fireCommit = () => {
-    if (isOutdated.current) {
+    if (isOutdated()) {
       scheduleOnUI(moveToStart);
       onOutdated?.();
       return;
@@ -180,7 +187,7 @@ export function SwipeSlider({
       onActivate: () => {
         'worklet';
         if (isBlocked) isFollowing.set(false);
-        else scheduleOnRN(fireStart);
+        else scheduleOnRN(begin);
       },
       onUpdate: ({ absoluteX }) => {
         'worklet';
@@ -233,7 +240,7 @@ export function SwipeSlider({
     <View
       {...spokenActivation(() => {
         if (isBlocked) return;
-        fireStart();
+        begin();
         scheduleOnUI(commit);
       })}
       {...spokenState({ disabled: disabled || completed, busy: completed })}

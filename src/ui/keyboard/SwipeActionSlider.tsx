@@ -48,13 +48,13 @@ export function SwipeActionSlider({
   action,
   variant,
   useSafeArea = true,
-  textNumberOfLines = action.subtitle ? 1 : 2,
+  textNumberOfLines,
   sliderTrackHeight,
   style,
 }: SwipeActionSliderProps) {
   const { colors } = useUnistyles().theme;
   const bottomInset = useBottomSafeArea();
-  const numberOfLines = useHasLargeText() ? 0 : textNumberOfLines;
+  const numberOfLines = useHasLargeText() ? 0 : (textNumberOfLines ?? (action.subtitle ? 1 : 2));
   const accent = (variant === 'primary' ? undefined : action.accent) ?? colors.primary;
   return (
     <View style={[styles.container, { paddingBottom: useSafeArea ? bottomInset : 0 }, style]}>

@@ -1,4 +1,5 @@
 import { formatUsd } from '@/core/figures';
+import type { PredictionCash } from '@/core/predictions/accounts/positionsAndCash';
 import { parseNumeric } from '@/core/records';
 import { translate } from '@/core/translate';
 import { usePredictionCashBalance } from './usePredictionCashBalance';
@@ -9,8 +10,12 @@ import { usePredictionCashBalance } from './usePredictionCashBalance';
  */
 export function useCashElsewhere(isManaged = true): string | undefined {
   const { data, isError } = usePredictionCashBalance(isManaged, false);
-  if (!isManaged || isError) return undefined;
-  const pocket = data?.pockets.find((one) => one.pocket === 'hyperliquid_owner_usdc');
+  return isManaged && !isError ? nameCashElsewhere(data) : undefined;
+}
+
+/** The same for whoever reads the cash anyway. */
+export function nameCashElsewhere(cash: PredictionCash | undefined): string | undefined {
+  const pocket = cash?.pockets.find((one) => one.pocket === 'hyperliquid_owner_usdc');
   const rest = parseNumeric(pocket?.availableUsd) ?? 0;
   if (rest < 0.01) return undefined;
   return translate('trade.cash.elsewhere', '{{rest}} more on {{place}}', {

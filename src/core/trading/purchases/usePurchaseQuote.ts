@@ -82,7 +82,7 @@ export function usePurchaseQuote(
       next = setTimeout(ask, Math.max(timeLeftOf(quote) - RENEWAL_LEAD_MS, SHORTEST_RENEWAL_MS));
     };
     const keep = (quote: PredictionPurchasePreparation, bestPrice: number | undefined) => {
-      priceBefore ??= bestPrice;
+      if (priceBefore === undefined) priceBefore = bestPrice;
       misfits = hasLeft(quote, priceBefore) ? misfits + 1 : 0;
       if (misfits > MOST_MISFITS && isBeyondReach(quote)) {
         canRetry = false;

@@ -123,10 +123,10 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     ? hasExecutableUnifiedQuote && estimatedShares > 0
     : isOrderReady || !conditionId;
 
-  const { yes: price = chance, no: oppositePrice = 1 - chance } = getBuyPrices(book.top, chance);
+  const prices = getBuyPrices(book.top, chance);
   const sideOptions = [
-    { ...bought, price },
-    { ...opposite, price: oppositePrice },
+    { ...bought, price: prices.yes ?? chance },
+    { ...opposite, price: prices.no ?? 1 - chance },
   ].sort(
     (one, other) => (one.outcomeIndex ?? placeOf(one.side)) - (other.outcomeIndex ?? placeOf(other.side)),
   );

@@ -27,7 +27,8 @@ export function AmountSection({ amount, layout, hasFields, isKeypadShown, onPres
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const { placing } = layout;
-  const { label, token, supportingLines = 1, availableValue, accentColor = colors.primary } = amount;
+  const { label, token, supportingLines = 1, availableValue } = amount;
+  const accentColor = amount.accentColor ?? colors.primary;
   const keypadText = isKeypadShown ? amount.keyboardSupportingText : undefined;
   const supportingText = keypadText || amount.supportingText;
   return (

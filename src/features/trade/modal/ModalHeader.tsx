@@ -21,7 +21,8 @@ interface ModalHeaderProps {
 
 /** One row: close, what is traded, and the order type. */
 export function StandardHeader({ config, orderType }: ModalHeaderProps) {
-  const { title, asset, subtitle = asset?.subtitle, headerRight = asset?.rightAccessory, onClose } = config;
+  const { title, asset, headerRight, onClose } = config;
+  const subtitle = config.subtitle ?? asset?.subtitle;
   return (
     <View style={styles.row}>
       {onClose && <CloseButton onClose={onClose} />}
@@ -55,7 +56,7 @@ export function StandardHeader({ config, orderType }: ModalHeaderProps) {
         ) : null}
       </View>
       {orderType && <ControlGroup control={orderType} />}
-      {headerRight}
+      {headerRight === undefined ? asset?.rightAccessory : headerRight}
     </View>
   );
 }

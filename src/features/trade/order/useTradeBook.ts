@@ -40,6 +40,16 @@ const JUMP = 0.03;
 const isBehind = (known: number | undefined, told: number | undefined): boolean =>
   told !== undefined && (known === undefined || Math.abs(told - known) > JUMP);
 
+/** Whether the best prices have left these orders behind. */
+function hasLeft(
+  { bids, asks }: Pick<BookAnalysis, 'bids' | 'asks'> = { bids: [], asks: [] },
+  bestBid: number | undefined,
+  bestAsk: number | undefined,
+): boolean {
+  const known = analyzeBook(bids, asks);
+  return isBehind(known.bestBid, bestBid) || isBehind(known.bestAsk, bestAsk);
+}
+
 interface TradedToken {
   platform?: string;
   conditionId?: string;
@@ -50,7 +60,7 @@ interface TradedToken {
 export function useTradeBook({ platform = 'polymarket', conditionId, tokenId }: TradedToken): TradeBook {
   // The modal stands before it asks for anything.
   const isDrawn = useDeferredValue(true, false);
-  const { orderBook, query, ...own } = useUnifiedOrderBook({
+  const { orderBook, query, bestBid, bestAsk, ...own } = useUnifiedOrderBook({
     platform,
     marketId: conditionId || tokenId,
     tokenId,
@@ -63,17 +73,16 @@ export function useTradeBook({ platform = 'polymarket', conditionId, tokenId }: 
   const isOld = age !== undefined && age > ORDER_BOOK_FRESHNESS.STALE_WARNING_MS;
   // An old book from an earlier visit is neither traded on nor warned of while the new one is on its way.
   const isAwaited = !isDrawn || own.isAwaited || (query.isFetching && !query.isFetchedAfterMount);
-  const known = analyzeBook(orderBook?.bids ?? [], orderBook?.asks ?? []);
-  const hasJumped = !isOld && (isBehind(known.bestBid, own.bestBid) || isBehind(known.bestAsk, own.bestAsk));
+  const hasJumped = !isOld && hasLeft(orderBook, bestBid, bestAsk);
   const isLoading = hasJumped || ((!orderBook || isOld) && isAwaited);
   const book = isLoading ? undefined : orderBook;
   const ageMs = book && age;
-  const offers = book ? known : analyzeBook([], []);
+  const offers = analyzeBook(book?.bids ?? [], book?.asks ?? []);
   const isEmpty = !isLoading && !offers.hasValidBid && !offers.hasValidAsk;
   return {
     ...offers,
     hasOrderBook: book !== undefined,
-    top: book || hasJumped ? { bestBid: own.bestBid, bestAsk: own.bestAsk } : {},
+    top: book || hasJumped ? { bestBid, bestAsk } : {},
     isLoading,
     hasJumped,
     isClosed: useIsMarketClosed(platform === 'polymarket' && isEmpty ? conditionId : undefined),
