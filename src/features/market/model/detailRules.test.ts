@@ -1,7 +1,7 @@
 import { aMarket, anEvent } from '@/core/markets/market.fixture';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
 import { inEnglish } from '@/core/translate';
-import { getDetailOutcomes, isPredictionDetailOutcomeUnavailable } from './eventReading';
+import { describeEvent, getDetailOutcomes, isPredictionDetailOutcomeUnavailable } from './eventReading';
 import {
   buildOrderBookTokens,
   resolvePredictionDetailBuySelection,
@@ -23,6 +23,23 @@ test.each<[Partial<UnifiedEvent>, Partial<Omit<UnifiedMarket, 'outcomes'>>, obje
 ])('event %j, market %j, outcome %j: unavailable is %p', (event, market, fields, isUnavailable) => {
   const record = anEvent({ ...event, markets: [aMarket(market)] });
   expect(isPredictionDetailOutcomeUnavailable(record, { ...outcome('a'), ...fields })).toBe(isUnavailable);
+});
+
+const [YESTERDAY, TOMORROW] = ['2026-02-28T12:00:00Z', '2026-03-02T12:00:00Z'];
+test.each([
+  ['trades past its planned end', YESTERDAY, {}, [false, false]],
+  ['is paused', TOMORROW, { tradingActive: false }, [true, false]],
+  ['has stopped at its end', YESTERDAY, { tradingActive: false }, [false, true]],
+  [
+    'waits for its verdict',
+    TOMORROW,
+    { tradingActive: false, umaResolutionStatus: 'proposed' },
+    [false, true],
+  ],
+])('a market that %s', (_, endDate, market, expected) => {
+  const event = anEvent({ endDate, markets: [aMarket(market)] });
+  const { isPaused, hasEnded } = describeEvent(event, Date.parse('2026-03-01T12:00:00Z'), inEnglish);
+  expect([isPaused, hasEnded]).toEqual(expected);
 });
 
 test('tokens are listed once, with their side; a market that lacks one is passed over', () => {

@@ -25,6 +25,10 @@ const takesOrders = (market: UnifiedMarket): boolean =>
   !market.archived &&
   ![market.tradingActive, market.active, market.acceptingOrders, market.enableOrderBook].includes(false);
 
+/** It is not over, and takes orders again some day. */
+const isHeldUp = ({ status, closed, archived, umaResolutionStatus }: UnifiedMarket): boolean =>
+  status === 'open' && !closed && !archived && !umaResolutionStatus;
+
 const isEventOpen = ({ status, closed, active }: UnifiedEvent) =>
   status === 'active' && !closed && active !== false;
 
@@ -106,6 +110,7 @@ export function describeEvent(event: UnifiedEvent, now: number, t: Translate) {
   const closesAt = extractClosureDate(event, primaryMarket);
   const isPastEndDate = Date.parse(closesAt ?? '') <= now;
   const acceptingOrders = isEventOpen(event) && markets.some(takesOrders);
+  const isPaused = !acceptingOrders && !isPastEndDate && isEventOpen(event) && markets.some(isHeldUp);
   const umaResolutionStatus = primaryMarket?.umaResolutionStatus;
   const isUndecided = status !== 'resolved';
   const isInDispute = isUndecided && umaResolutionStatus === 'disputed';
@@ -122,6 +127,9 @@ export function describeEvent(event: UnifiedEvent, now: number, t: Translate) {
     closesAt,
     closingText: acceptingOrders ? formatTimeLeft(closesAt, now) : undefined,
     acceptingOrders,
+    isPaused,
+    /** Whatever the calendar says, a market that trades, or will again, has not ended. */
+    hasEnded: !isUndecided || !(acceptingOrders || isPaused),
     isPastEndDate,
     umaResolutionStatus,
     isInDispute,

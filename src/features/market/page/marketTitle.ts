@@ -17,7 +17,7 @@ export function describeTitle(
   const day = formatEtDate(closesAt);
   // A market that was decided early never reaches its end date.
   const end = isPastEndDate
-    ? t('hip4.overview.ended', 'Ended {{date}}', { date: day })
+    ? noTrading && t('hip4.overview.ended', 'Ended {{date}}', { date: day })
     : day && !noTrading && result.phase === 'open' && t('hip4.overview.ends', 'Ends {{date}}', { date: day });
   return {
     context: [...new Set([getCategoryDisplayName(tags, category), getPlatformDisplayName(platform)])].join(
@@ -31,7 +31,7 @@ export function describeTitle(
 }
 
 function getBadge(
-  { closesAt, closingText, now }: PredictionDetail,
+  { closesAt, closingText, isPaused, now }: PredictionDetail,
   { phase, lead, disputed }: MarketResult,
 ): MarketTitleBlockProps['badge'] {
   if (phase === 'resolved') {
@@ -42,6 +42,7 @@ function getBadge(
     const proposed = lead ? t('market.badge.proposed', 'Proposed') : pending;
     return { variant: 'warning', label: disputed ? t('market.badge.disputed', 'Disputed') : proposed };
   }
+  if (isPaused) return { variant: 'warning', label: t('social.market.paused', 'Trading paused') };
   const endsSoon = Date.parse(closesAt ?? '') - now <= TIME_LEFT_BADGE_WINDOW_MS;
   return endsSoon && closingText ? { variant: 'neutral', label: closingText } : undefined;
 }

@@ -125,6 +125,7 @@ describe('the headline', () => {
       [record('c', 'resolved', 'Estara')],
       'Winner | $1.00 | Estara',
     ],
+    ['decided for neither side', binary, 'resolved', [record('c', 'resolved', '50-50')], ''],
     ['records unread, prices final', [row('Ben', 1), row('Ada', 0)], 'resolved', [], 'Winner | $1.00 | Ben'],
     ['records unread, prices old', several, 'resolved', [], ''],
     ['nobody has won', several, 'resolved', several.map(({ label }) => record(label, 'resolved', 'No')), ''],

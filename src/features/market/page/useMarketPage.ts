@@ -52,6 +52,7 @@ export function useMarketPage(detail: PredictionDetail, isActive: boolean) {
     tradingState: applyPayingCash(detail.tradingState, cash),
     setupReason: detail.tradingSetupReason,
     noTrading: detail.noTrading || isResolved,
+    isPaused: detail.isPaused,
     status: isResolved ? 'resolved' : detail.status,
   });
   const state = {

@@ -22,22 +22,19 @@ function getLostPositions(
     const { value, size, initialValue, avgPrice, tokenId, endDate } = record;
     if (!isLost(record) || value === undefined || !size || initialValue === undefined) return [];
     const { conditionId, marketTitle: title, outcome, imageUrl: icon, slug, eventSlug } = record;
-    const decidedAt = decidedTimes.get(conditionId?.toLowerCase() ?? '') ?? getPastEnd(endDate, now);
+    const decidedAt = decidedTimes.get(conditionId?.toLowerCase() ?? '') ?? getLatestVerdict(endDate, now);
     return {
       ...{ conditionId, asset: tokenId, title, outcome, icon, slug, eventSlug },
       avgPrice,
       totalBought: size,
       realizedPnl: value - initialValue,
-      timestamp: decidedAt && Math.floor(decidedAt / 1000),
+      timestamp: Math.floor(decidedAt / 1000),
     };
   });
 }
 
-/** A market can be decided before its planned end. That end says nothing then, and today would be another day tomorrow. */
-function getPastEnd(endDate = '', now: number): number | undefined {
-  const endsAt = Date.parse(endDate);
-  return endsAt <= now ? endsAt : undefined;
-}
+/** Not every result says when it came. At its planned end a market is decided, and one that is lost before is so by now. */
+const getLatestVerdict = (endDate = '', now: number): number => Math.min(Date.parse(endDate) || now, now);
 
 /** Both lists as one. A lost bet can be in either, and in both. */
 export function withLostPositions(

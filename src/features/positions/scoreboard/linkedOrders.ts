@@ -1,5 +1,5 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { formatPriceCentsWhole, formatShareCount } from '@/core/figures';
+import { formatExactCents, formatShareCount } from '@/core/figures';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { t } from '@/ui/language';
@@ -44,16 +44,30 @@ interface OrderLinks {
   unlinked: PredictionOrder[];
 }
 
+/** What an order and the positions that it may trade have in common. */
+const marketOf = ({ platform, marketId, hip4OutcomeId }: PredictionOrder): string =>
+  platform === 'hyperliquid' ? String(hip4OutcomeId) : marketId.trim().toLowerCase();
+const marketHeld = ({ platform, conditionId, hip4OutcomeId }: PredictionPosition): string =>
+  platform === 'hyperliquid' ? String(hip4OutcomeId) : `polymarket:${conditionId}`.trim().toLowerCase();
+
 /** Puts each order that can still be filled with the open position that it trades. */
 export function linkOrdersToPositions(
   positions: readonly PredictionPosition[],
   orders: readonly PredictionOrder[],
 ): OrderLinks {
   const links: OrderLinks = { byPosition: new Map(), unlinked: [] };
-  const open = positions.filter(({ status }) => status === 'open');
+  // Some people hold a thousand positions and have hundreds of orders.
+  const byMarket = new Map<string, PredictionPosition[]>();
+  for (const position of positions) {
+    if (position.status !== 'open') continue;
+    const market = marketHeld(position);
+    const others = byMarket.get(market);
+    if (others) others.push(position);
+    else byMarket.set(market, [position]);
+  }
   for (const order of orders) {
     if (order.status !== 'open' && order.status !== 'pending') continue;
-    const position = open.find((one) => orderMatchesPosition(order, one));
+    const position = byMarket.get(marketOf(order))?.find((one) => orderMatchesPosition(order, one));
     const linked = position && links.byPosition.get(position.id);
     if (linked) linked.push(order);
     else if (position) links.byPosition.set(position.id, [order]);
@@ -87,7 +101,7 @@ export function describeOrder(
   isHidden = false,
 ): string {
   const shares = isHidden ? HIDDEN : formatShareCount(Math.max(0, size - filledSize));
-  const values = { order: outcome ? `${shares} ${outcome}` : shares, price: formatPriceCentsWhole(price) };
+  const values = { order: outcome ? `${shares} ${outcome}` : shares, price: formatExactCents(price) };
   if (side === 'buy') return t('positions.order.buy', 'Buy {{order}} at {{price}}', values);
   if (side === 'sell') return t('positions.order.sell', 'Sell {{order}} at {{price}}', values);
   return t('positions.order.other', 'Order {{order}} at {{price}}', values);

@@ -55,7 +55,10 @@ export function buildPriceHero(
   { yesOutcome, leadingOutcome: leader, priceChanges }: Reading,
 ): MarketPriceHeroProps | undefined {
   if (phase === 'resolved') {
-    const named = (yesOutcome && lead?.finalOutcome) || outcome?.label;
+    const answer = yesOutcome && lead?.finalOutcome;
+    // Decided for neither side, as "50-50": each share pays half a dollar, and nobody has won.
+    if (answer && !/^(yes|no)$/i.test(answer)) return undefined;
+    const named = answer || outcome?.label;
     const label = named ?? (leader && leader.probability >= WINNING_PRICE ? leader.label : undefined);
     return label
       ? {

@@ -10,7 +10,7 @@ const POLL_WHILE_CLOSED_MS = 10_000;
 
 /** How far the event's result has come, kept in step with the event itself. */
 export function useMarketResult(detail: PredictionDetail, isActive: boolean): MarketResult {
-  const { event, status, noTrading, platform } = detail;
+  const { event, status, noTrading, hasEnded, platform } = detail;
   const enabled = isActive && platform === 'polymarket';
   const { data, refetch } = useMarketResolutions(
     { eventId: event?.id },
@@ -19,7 +19,7 @@ export function useMarketResult(detail: PredictionDetail, isActive: boolean): Ma
       refetchInterval: status !== 'resolved' && (noTrading ? POLL_WHILE_CLOSED_MS : POLL_WHILE_TRADING_MS),
     },
   );
-  const summary = summarizeResolution(data?.items, status, event?.markets?.length ?? 0);
+  const summary = summarizeResolution(data?.items, hasEnded ? status : 'open', event?.markets?.length ?? 0);
 
   // Whichever of the two hears the news first has the other read again.
   useOnChange(status, () => enabled && refetch());

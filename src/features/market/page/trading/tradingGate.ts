@@ -15,6 +15,8 @@ export interface TradingGateInput {
   tradingState: TradingReadiness;
   setupReason?: SetupReason | null;
   noTrading: boolean;
+  /** It will take orders again. */
+  isPaused?: boolean;
   status?: string;
 }
 
@@ -23,13 +25,16 @@ export function resolveMarketTradingGate({
   tradingState: state,
   setupReason: reason,
   noTrading,
+  isPaused,
   status,
 }: TradingGateInput): MarketTradingGate {
   if (noTrading) {
     const message =
       status === 'resolved'
         ? t('market.trading.resolved', 'This market has resolved. Trading is closed.')
-        : t('hip4.closed.expired', 'Trading is closed while this market waits for its result.');
+        : isPaused
+          ? t('market.trading.paused', 'Trading is paused. It can go on at any time.')
+          : t('hip4.closed.expired', 'Trading is closed while this market waits for its result.');
     return { kind: 'closed', message };
   }
   if (isGuest || state === 'ready' || state === 'loading') return { kind: 'ready' };
