@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { onSignedOut } from '@/core/signOut';
 import { completePositionRecords } from './completeRecords';
 import { type PolymarketPositionRecord, PositionsPage } from './positionRecords';
 import { readEveryRow } from './readEveryRow';
@@ -12,6 +13,13 @@ export const POSITIONS_PER_PAGE = 100;
 /** The venue serves no page beyond this one. */
 const LAST_OFFSET = 10_000;
 
+/** By address. Only long lists are kept, as they were told. */
+const lastRead = new Map<string, readonly PolymarketPositionRecord[]>();
+onSignedOut('positions as last read', () => lastRead.clear());
+
+/** Lost bets stay in the list for good, and can be most of it. */
+const isWorthless = ({ value }: PolymarketPositionRecord) => value === 0;
+
 /** All that an address holds, each once, or a failure: never a part of it. */
 export async function fetchPredictionPositions(
   address: string,
@@ -20,7 +28,11 @@ export async function fetchPredictionPositions(
   const assertWanted = () => {
     if (signal?.aborted) throw new Error('Position read cancelled');
   };
-  const records = await readEveryRow(() => readPages(address, assertWanted), nameRecord);
+  const records = await readEveryRow(() => readPages(address, assertWanted), nameRecord, {
+    rows: lastRead.get(address) ?? [],
+    isAtRest: isWorthless,
+  });
+  if (records.length > POSITIONS_PER_PAGE) lastRead.set(address, records);
   // A list can go on naming what was sold to the last share.
   const completed = await completePositionRecords(records.filter(({ size }) => size !== 0));
   assertWanted();

@@ -31,7 +31,8 @@ export function usePredictionCashBalance(enabled: boolean, poll = enabled) {
       ),
     ...lastGoodCash.initialData(queryKey, KeptPredictionCash),
     enabled: enabled && isAuthenticated && isAppActive && userId !== undefined && Boolean(wallet),
-    staleTime: 5000,
+    // What is from before the start is read again at once.
+    staleTime: ({ state }) => (state.dataUpdateCount > 0 ? 5000 : 0),
     refetchInterval: enabled && poll ? 20_000 : false,
     gcTime: 60_000,
     retry: false,

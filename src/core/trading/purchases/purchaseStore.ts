@@ -139,6 +139,12 @@ export const usePurchaseStore = create<PurchaseStore>()((set, get) => {
 export const isAccountBlocked = (account: string): boolean =>
   purchaseIsBlocking(usePurchaseStore.getState().attempts[account]);
 
+/** Unlike a blocked account: one whose end was told before a restart only has to be read once more. */
+export function isPurchaseUnderWay(account: string): boolean {
+  const attempt = usePurchaseStore.getState().attempts[account];
+  return attempt !== undefined && (attempt.status?.active ?? !attempt.notified);
+}
+
 export const isOwnPurchaseOrder = (orderId: unknown, person: { id: string; wallet: string }): boolean =>
   isPurchaseOrder(
     usePurchaseStore.getState().orderOwners,

@@ -4,32 +4,18 @@ import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getReadState, type Read } from '@/core/query/readState';
 import { createPersonStore } from '@/core/stores/createStore';
 import { useBuyer } from '@/core/trading/purchases/buyer';
-import { isAccountBlocked } from '@/core/trading/purchases/purchaseStore';
+import { isPurchaseUnderWay } from '@/core/trading/purchases/purchaseStore';
 import { hasJustTraded } from '@/core/trading/tradeRefetch';
 import { generateRedemptionKey, usePolymarketTradingStore } from '@/core/trading/tradingStore';
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import type { PortfolioDataStatus } from '../header/headerRecords';
 import { isAmountKnown } from '../header/shownAmount';
-import {
-  canBePayout,
-  describeMoney,
-  hasNewMoney,
-  haveBothMoved,
-  haveSharesCome,
-  type Money,
-  staysTheSame,
-} from './moneyForms';
+import { decideMoney } from './moneyDecision';
+import { describeMoney, type Money } from './moneyForms';
 import type { PortfolioCashReading } from './usePortfolioCash';
 
 /** By what the portfolio shows: the last cash and positions that belong together. */
 const useMoneyStore = createPersonStore<Readonly<Record<string, Money>>>(() => ({}));
-
-/** After each look at both sides. The last one is for its answers to arrive here. */
-const PAUSES_MS = [1500, 500];
-/** So late, the backend has heard of what was traded before the first look. */
-const PAUSES_AT_FIRST_MS = [1500, 2000, 500];
-/** Where something was traded, or is being bought, its shares will come, however late the backend hears of them. */
-const PAUSES_AFTER_TRADE_MS = [1500, 2500, 4000, 7000, 14_000, 500];
 
 interface MoneyReading {
   cash: PortfolioCashReading;
@@ -57,48 +43,37 @@ export function useSettledMoney(
   const description = read && describeMoney(read);
   const collecting = useCollecting(positions);
   const isCollecting = collecting.length > 0;
-  const buyer = useBuyer();
+  const account = useBuyer()?.account ?? '';
 
-  /** Whether there is nothing to wait for. */
-  const settle = useEffectEvent((isLastWord = false): boolean => {
-    const last = useMoneyStore.getState()[selection];
-    if (!read) return true;
+  /** Shows what was read, or gives the pauses after which both sides are read again first. */
+  const takeIn = useEffectEvent((isLastLook = false): readonly number[] => {
+    const shown = useMoneyStore.getState()[selection];
+    if (!read) return [];
     const { prices } = usePositionsPriceStore.getState();
-    const isSettled = last
-      ? staysTheSame(last, read, prices) || hasNewMoney(last, read, prices)
-      : // Nobody knows whether the cash has the payout already, or the list what was bought.
-        !isCollecting && !hasJustTraded();
-    // A payout that has come ends by itself, with its shares.
-    const isWaiting = last !== undefined && isCollecting && canBePayout(last, read, collecting);
-    if (!isSettled && (!isLastWord || isWaiting)) return false;
-    if (last?.positions !== positions || describeMoney(last) !== description) {
+    const isTrading = hasJustTraded() || isPurchaseUnderWay(account);
+    const { pausesMs, isPayout } = decideMoney({ shown, read, prices, collecting, isTrading });
+    if (pausesMs.length > 0 && (isPayout || !isLastLook)) return pausesMs;
+    if (shown?.positions !== positions || describeMoney(shown) !== description) {
       useMoneyStore.setState({ [selection]: read });
     }
-    return true;
-  });
-  const getPauses = useEffectEvent(() => {
-    const last = useMoneyStore.getState()[selection];
-    if (!last) return PAUSES_AT_FIRST_MS;
-    if (read && (haveBothMoved(last, read) || haveSharesCome(last, read))) return PAUSES_MS;
-    const isBuying = buyer !== undefined && isAccountBlocked(buyer.account);
-    const hasTraded = isCollecting || isBuying || hasJustTraded() || (read && read.inOrders < last.inOrders);
-    return hasTraded ? PAUSES_AFTER_TRADE_MS : PAUSES_MS;
+    return [];
   });
   const readAgain = useEffectEvent(() => Promise.allSettled([cash.refetch(), readPositions()]));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was read is the reason, not an input
-  useEffect(() => void settle(), [positions]);
+  useEffect(() => void takeIn(), [positions]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was read is the reason, not an input
   useEffect(() => {
-    if (settle() || !isActive) return;
+    const pauses = takeIn();
+    if (pauses.length === 0 || !isActive) return;
     let isOver = false;
     void (async () => {
-      for (const pause of getPauses()) {
+      for (const pause of pauses) {
         await readAgain();
         await new Promise((resolve) => setTimeout(resolve, pause));
         if (isOver) return;
       }
-      settle(true);
+      takeIn(true);
     })();
     return () => {
       isOver = true;
@@ -107,9 +82,8 @@ export function useSettledMoney(
 
   // What has been sold or collected is in play no more, also while its dollars are awaited.
   const leaving = useLingering(collecting);
-  const gone = (settled?.positions ?? []).flatMap(({ id }) =>
-    positions.some((position) => position.id === id) ? [] : id,
-  );
+  const held = new Set(positions.map(({ id }) => id));
+  const gone = (settled?.positions ?? []).flatMap(({ id }) => (held.has(id) ? [] : id));
   const unsettled: PortfolioDataStatus = isAmountKnown(status) ? 'loading' : status;
   return {
     cash: settled ? { ...settled, status } : { cash: 0, inOrders: undefined, status: unsettled },

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { captureHandledError } from '@/core/analytics';
 import { refreshWalletBalances } from '@/core/assets/portfolio/balanceRefresh';
 import { refreshBuilderFeeStatus } from '@/core/hyperliquid/approvals/builderFee';
@@ -21,6 +21,7 @@ export function PredictionPurchaseRecoveryHost(): null {
   const status = usePurchaseStore(({ attempts }) => attempts[account]?.status);
   const runningId = status?.active ? status.purchaseId : undefined;
   const endedId = status?.active === false ? status.purchaseId : undefined;
+  const isTold = usePurchaseStore(({ attempts }) => attempts[account]?.notified === true);
 
   useEffect(() => (isFollowing ? followPurchases(account) : undefined), [isFollowing, account]);
 
@@ -29,12 +30,17 @@ export function PredictionPurchaseRecoveryHost(): null {
     if (runningId) void queryClient.invalidateQueries({ queryKey: ['prediction-cash'] });
   }, [runningId]);
 
-  useEffect(() => {
-    if (!endedId) return;
+  const takeInEnd = useEffectEvent(() => {
+    // It ended before the app's start.
+    if (isTold) return;
     void refreshWalletBalances(queryClient, { evmAddress: owner });
     triggerPostTradeRefetch();
     // A first purchase on Hyperliquid has had the fee approved. Selling must not ask for that again.
     void refreshBuilderFeeStatus(owner);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whose purchase it was can change, too
+  useEffect(() => {
+    if (endedId) takeInEnd();
   }, [endedId, owner]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a purchase that has ended may have had an agent approved

@@ -1,0 +1,48 @@
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import { decideMoney } from './moneyDecision';
+import type { Money } from './moneyForms';
+
+/** So many dollars, and so many shares at 50¢ of each. */
+const money = (cash: number, shares: Record<string, number> = {}, inOrders = 0): Money => ({
+  cash,
+  inOrders,
+  positions: Object.entries(shares).map(
+    ([id, size]) => ({ id, size, status: 'open', curPrice: 0.5 }) as PredictionPosition,
+  ),
+});
+const before = money(100, { a: 40 });
+
+const [AT_ONCE, SHORT, FIRST, LONG] = [0, 2, 3, 6];
+
+test.each<
+  [string, Money | undefined, Money, { isTrading?: boolean; collecting?: string[] }, number, boolean?]
+>([
+  ['after a start, nothing is under way', undefined, before, {}, AT_ONCE],
+  ['after a start, something was just bought', undefined, before, { isTrading: true }, FIRST],
+  ['after a start, a payout is under way', undefined, before, { collecting: ['a'] }, FIRST],
+  ['nothing has moved', before, money(100, { a: 40 }), { isTrading: true }, AT_ONCE],
+  [
+    'cash has become shares, and both say so',
+    before,
+    money(80, { a: 40, b: 40 }),
+    { isTrading: true },
+    AT_ONCE,
+  ],
+  ['more has come than could have been sold', before, money(150, { a: 40 }), { isTrading: true }, AT_ONCE],
+  ['some dollars have come from somewhere', before, money(110, { a: 40 }), {}, SHORT],
+  ['only the cash knows of a purchase', before, money(80, { a: 40 }), { isTrading: true }, LONG],
+  ['only the cash knows that an order has traded', money(80, { a: 40 }, 20), money(80, { a: 40 }), {}, LONG],
+  ['only the shares know of a purchase', before, money(100, { a: 80 }), { isTrading: true }, SHORT],
+  ['both have moved, and not by the same', before, money(80, {}), { isTrading: true }, SHORT],
+  [
+    'a payout has come, and its shares stand',
+    before,
+    money(120, { a: 40 }),
+    { collecting: ['a'] },
+    LONG,
+    true,
+  ],
+])('%s', (_, shown, read, { isTrading = false, collecting = [] }, pauses, isPayout = false) => {
+  const decision = decideMoney({ shown, read, prices: new Map(), collecting, isTrading });
+  expect([decision.pausesMs.length, decision.isPayout ?? false]).toEqual([pauses, isPayout]);
+});

@@ -1,0 +1,51 @@
+import type { PositionPrices } from '@/features/positions/prices/positionPrices';
+import {
+  canBePayout,
+  hasNewMoney,
+  haveBothMoved,
+  haveSharesCome,
+  type Money,
+  staysTheSame,
+} from './moneyForms';
+
+/** All by which it is decided whether the total goes by what was just read. */
+interface MoneyNews {
+  /** What it goes by so far; nothing just after a start. */
+  shown: Money | undefined;
+  read: Money;
+  prices: PositionPrices;
+  /** The ids of the positions whose payout is on its way. */
+  collecting: readonly string[];
+  /** Something is being bought, or was traded a moment ago. */
+  isTrading: boolean;
+}
+
+interface MoneyDecision {
+  /**
+   * Cash and positions are read again, with these pauses after it: one of them may not have heard yet of what the other
+   * tells. None: what was read is shown at once.
+   */
+  pausesMs: readonly number[];
+  /** Not even then is it shown: a payout has come, and ends by itself, with its shares. */
+  isPayout?: boolean;
+}
+
+const AT_ONCE: MoneyDecision = { pausesMs: [] };
+/** The last pause is for the answers to arrive. */
+const PAUSES_MS = [1500, 500];
+/** So late, the backend has heard of what was traded before the first look. */
+const PAUSES_AT_FIRST_MS = [1500, 2000, 500];
+/** The shares will come, however late the backend hears of them. */
+const PAUSES_AFTER_TRADE_MS = [1500, 2500, 4000, 7000, 14_000, 500];
+
+export function decideMoney({ shown, read, prices, collecting, isTrading }: MoneyNews): MoneyDecision {
+  const isMoving = isTrading || collecting.length > 0;
+  if (!shown) return isMoving ? { pausesMs: PAUSES_AT_FIRST_MS } : AT_ONCE;
+  if (staysTheSame(shown, read, prices) || hasNewMoney(shown, read, prices)) return AT_ONCE;
+  const haveBothHeard = haveBothMoved(shown, read) || haveSharesCome(shown, read);
+  const isAwaited = isMoving || read.inOrders < shown.inOrders;
+  return {
+    pausesMs: isAwaited && !haveBothHeard ? PAUSES_AFTER_TRADE_MS : PAUSES_MS,
+    isPayout: collecting.length > 0 && canBePayout(shown, read, collecting),
+  };
+}
