@@ -5,11 +5,14 @@ interface BrowserStore {
   keys(): string[];
 }
 
-let makeRoom: () => void = () => undefined;
+const drops: (() => boolean)[] = [];
 
-/** Says how to make room when the browser has none left: by dropping copies of what can be read again. */
-export function onBrowserStoreFull(drop: () => void): void {
-  makeRoom = drop;
+/**
+ * Says how to make room when the browser has none left: by dropping copies of what can be read again. `drop` tells whether
+ * there were any. Who says so first is asked first, and again as long as that helps.
+ */
+export function onBrowserStoreFull(drop: () => boolean): void {
+  drops.push(drop);
 }
 
 /**
@@ -31,11 +34,16 @@ export function openBrowserStore(name: string): BrowserStore {
   return {
     get: (key) => storage.getItem(prefix + key),
     set(key, text) {
-      try {
-        storage.setItem(prefix + key, text);
-      } catch {
-        makeRoom();
-        storage.setItem(prefix + key, text);
+      const name = prefix + key;
+      for (;;) {
+        try {
+          return storage.setItem(name, text);
+        } catch (full) {
+          const before = storage.getItem(name);
+          if (!drops.some((drop) => drop())) throw full;
+          // Whoever made room has saved this very record anew, with less in it.
+          if (storage.getItem(name) !== before) return;
+        }
       }
     },
     remove: (key) => storage.removeItem(prefix + key),

@@ -27,4 +27,4 @@ export function setBoolean(key: string, value: boolean): void {
 }
 
 /** Browsers give each site a few megabytes; a phone's store grows with its disk. */
-export function onStoreFull(_drop: () => void): void {}
+export function onStoreFull(_drop: () => boolean): void {}

@@ -5,6 +5,7 @@ import '@/core/auth/logout';
 import { router } from 'expo-router';
 import { onBeforeLogout } from '@/core/auth/logout';
 import { provideFreeScreen } from '@/core/freeScreen';
+import { dropSavedEventsWhenStoreIsFull } from '@/core/markets/bookmarks/bookmarksStore';
 import { provideSignInPrompt } from '@/core/sdk/account/useGuestGuard';
 import { dropReadsWhenStoreIsFull } from '@/core/sdk/caches/readCaches';
 import { learnFromAnswer } from '@/core/serverClock';
@@ -38,6 +39,7 @@ export function registerAll(): void {
   configureKit();
   subscribeToAnswers(learnFromAnswer);
   dropReadsWhenStoreIsFull();
+  dropSavedEventsWhenStoreIsFull();
   provideTranslate(t);
   provideToasts({ success: showSuccessToast, error: showErrorToast, info: showInfoToast });
   providePredictionToasts(drawPredictionToast);

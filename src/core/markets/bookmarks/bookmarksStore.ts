@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { ANALYTICS_EVENTS, track } from '@/core/analytics';
 import { AnyText, FilledText, maybe, validValues } from '@/core/schemas';
 import { createDeviceStore } from '@/core/stores/createStore';
+import { onStoreFull } from '@/platform/storage';
 
 const NullishText = v.nullish(v.string());
 
@@ -92,7 +93,7 @@ export const useBookmarksStore = createDeviceStore<BookmarksState>(
     version: 1,
     pick: ({ bookmarks }) => ({ bookmarks }),
     schema: SavedBookmarks,
-    // Before version 1 the saved events had another shape; the entries stay, and open by their slug.
+    // Before version 1 the saved events had another shape.
     migrate: (saved, version) => (version < 1 ? withoutEvents(saved) : saved),
   },
 );
@@ -107,11 +108,27 @@ function report(saved: boolean, { type, source = 'prediction' }: NewBookmark): v
   void track(ANALYTICS_EVENTS.BOOKMARK_CHANGED, { saved, bookmark_type: type, source });
 }
 
+/** Without its event an entry still opens by its slug. */
+function withoutEvent(entry: BookmarkEntry): BookmarkEntry {
+  const { marketEvent, ...meta } = entry.meta ?? {};
+  return marketEvent ? { ...entry, meta } : entry;
+}
+
 function withoutEvents(saved: unknown): { bookmarks: BookmarkMap } {
   const read = v.safeParse(SavedBookmarks, saved);
-  const entries = Object.entries(read.success ? read.output.bookmarks : {}).map(([id, entry]) => {
-    const { marketEvent, ...meta } = entry.meta ?? {};
-    return [id, marketEvent ? { ...entry, meta } : entry];
+  const entries = Object.values(read.success ? read.output.bookmarks : {}).map(withoutEvent);
+  return { bookmarks: Object.fromEntries(entries.map((entry) => [entry.id, entry])) };
+}
+
+/** Browsers give an app a few megabytes. When they are full, the events go that were saved first: what people buy needs room. */
+export function dropSavedEventsWhenStoreIsFull(): void {
+  onStoreFull(() => {
+    const { bookmarks } = useBookmarksStore.getState();
+    const heavy = newestFirst(Object.values(bookmarks).filter(({ meta }) => meta?.marketEvent));
+    const oldest = heavy.slice(Math.floor(heavy.length / 2)).map(withoutEvent);
+    if (oldest.length === 0) return false;
+    const lighter = Object.fromEntries(oldest.map((entry) => [entry.id, entry]));
+    useBookmarksStore.setState({ bookmarks: { ...bookmarks, ...lighter } });
+    return true;
   });
-  return { bookmarks: Object.fromEntries(entries) };
 }

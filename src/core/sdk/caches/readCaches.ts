@@ -107,7 +107,11 @@ export function clearReads(): void {
 
 /** What people have chosen, signed or started cannot be read again: when storage is full, these caches go first. */
 export function dropReadsWhenStoreIsFull(): void {
-  onStoreFull(clearReads);
+  onStoreFull(() => {
+    const before = fastStore.keys().length;
+    clearReads();
+    return fastStore.keys().length < before;
+  });
 }
 
 const KEPT_BY_KEY = 'nuvra_reads_kept_by';
