@@ -39,7 +39,7 @@ export interface MarketPriceData extends PriceNews {
 
 export interface MarketEvents {
   onBookUpdate?: (book: MarketOrderBook, assetId: string) => void;
-  /** An order has changed: the last whole book is out of date. */
+  /** Orders have changed: the last whole book is out of date. Once per frame for each token. */
   onBookChange?: (assetId: string) => void;
   /** Once per frame with changes, with the last price that changed. */
   onPriceChange?: (priceData: MarketPriceData) => void;
@@ -84,8 +84,11 @@ export function followMarkets(
 ): () => void {
   const followed = new Set(assetIds);
   const pending = new Map<string, MarketPriceData>();
+  const changedBooks = new Set<string>();
 
   const publishing = createFrameTask(() => {
+    for (const assetId of changedBooks) tell((events) => events.onBookChange?.(assetId));
+    changedBooks.clear();
     const { priceData } = board.getState();
     const changed = [...pending.values()].filter((record) => {
       const before = priceData.get(record.assetId);
@@ -139,13 +142,13 @@ export function followMarkets(
       case 'price_change':
         for (const change of Array.isArray(data.price_changes) ? data.price_changes : []) {
           if (!isRecord(change) || !followed.has(String(change.asset_id))) continue;
+          changedBooks.add(String(change.asset_id));
           put(String(change.asset_id), { bestBid: change.best_bid, bestAsk: change.best_ask });
-          tell((events) => events.onBookChange?.(String(change.asset_id)));
         }
         break;
       case 'best_bid_ask':
+        changedBooks.add(assetId);
         put(assetId, { bestBid: data.best_bid, bestAsk: data.best_ask, spread: data.spread });
-        tell((events) => events.onBookChange?.(assetId));
         tell((events) => events.onBestBidAsk?.(data));
         break;
       case 'tick_size_change':

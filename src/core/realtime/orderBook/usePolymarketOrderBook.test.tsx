@@ -71,7 +71,9 @@ test('on a phone whose clock is slow a book grows old all the same', () => {
   unmount();
 });
 
-test('a book is told once; what changes after it is taken out at once and read anew, but not all the time', async () => {
+const FRAME_MS = 16;
+
+test('a book is told once; what changes after it is taken out in the next frame and read anew, but not all the time', async () => {
   const answers: ((book: object) => void)[] = [];
   mockRequest.mockClear();
   mockRequest.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
@@ -89,7 +91,7 @@ test('a book is told once; what changes after it is taken out at once and read a
     act(() => {
       const data = { price_changes: [{ asset_id: 'moving', best_bid, best_ask }], timestamp: Date.now() };
       latestSocket().receive({ type: 'POLYMARKET_PRICE_CHANGE', data });
-      jest.advanceTimersByTime(1);
+      jest.advanceTimersByTime(FRAME_MS);
     });
   const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 

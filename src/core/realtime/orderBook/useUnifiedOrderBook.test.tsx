@@ -87,7 +87,8 @@ test.each([
   };
   for (const name of order) {
     news[name]();
-    await pass(1);
+    // A frame.
+    await pass(16);
   }
   expect([result.current.bestBid, result.current.bestAsk]).toEqual(AFTER);
   await pass(6000);
