@@ -1,7 +1,8 @@
 import { track } from '@/core/analytics/track';
+import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
 import { fastStore } from '@/platform/storage';
 import { isPurchaseOrder, type OrderOwners, rememberPurchaseOrder } from './orderOwners';
-import { attemptWith, ORDER_HASH, statusWith, termsWith } from './purchase.fixture';
+import { attemptWith, ORDER_HASH, resultWith, statusWith, termsWith } from './purchase.fixture';
 import { purchaseAccount } from './purchaseAttempt';
 import { isAccountBlocked, readSavedPurchases, usePurchaseStore } from './purchaseStore';
 
@@ -63,6 +64,7 @@ test('after a restart an attempt blocks until it is read, and one that was told 
         }),
       },
       orderOwners: { [`${ADA}\u0000${ORDER_HASH.toLowerCase()}`]: expect.any(Number) },
+      freePredictions: {},
     },
   });
   restart();
@@ -71,6 +73,19 @@ test('after a restart an attempt blocks until it is read, and one that was told 
   expect(isAccountBlocked(ADA)).toBe(false);
   expect(attempt()).toMatchObject({ marketTitle: 'Rain?', outcomeLabel: 'A shower' });
   expect(reported()).toEqual(['flow_completed filled']);
+});
+
+test('a first prediction that was paid for is remembered beyond the next purchase and a restart', () => {
+  const sponsorship = { campaignId: 'first-prediction' } as PredictionPurchaseTerms['sponsorship'];
+  const result = resultWith({ filledNotionalUsd: '1.05' });
+  store.observe(ADA, statusWith({ terms: termsWith({ sponsorship }), result }));
+  store.observe(ADA, statusWith({ purchaseId: 'purchase-b' }));
+  restart();
+  expect(usePurchaseStore.getState().freePredictions[ADA]).toEqual({
+    marketId: '0xmarket',
+    boughtAt: Date.parse('2026-03-02T12:00:00.000Z'),
+    cost: 1.05,
+  });
 });
 
 test('a device that cannot save starts no purchase, but still learns how one ended', () => {

@@ -19,10 +19,21 @@ import {
   purchaseIsBlocking,
 } from './purchaseAttempt';
 
+const FreePrediction = v.object({
+  marketId: v.string(),
+  /** In milliseconds. */
+  boughtAt: v.number(),
+  /** What was paid for the person, in dollars. */
+  cost: v.number(),
+});
+export type FreePrediction = v.InferOutput<typeof FreePrediction>;
+
 interface SavedPurchases {
   /** By `purchaseAccount`. */
   attempts: Record<string, PredictionPurchaseAttempt>;
   orderOwners: OrderOwners;
+  /** The first prediction of each account, if Nuvra has paid for it. */
+  freePredictions: Record<string, FreePrediction>;
 }
 
 interface PurchaseStore extends SavedPurchases {
@@ -54,11 +65,12 @@ const SavedRecord = v.object({
       }),
     ),
     orderOwners: v.fallback(validValues(v.number()), {}),
+    freePredictions: v.fallback(validValues(FreePrediction), {}),
   }),
   version: v.optional(v.number()),
 });
 
-const NOTHING_SAVED = { state: { attempts: {}, orderOwners: {} } };
+const NOTHING_SAVED = { state: { attempts: {}, orderOwners: {}, freePredictions: {} } };
 
 const saved = createFastPendingMoneyStore<v.InferOutput<typeof SavedRecord>, undefined>({
   name: 'prediction purchases',
@@ -71,12 +83,13 @@ const saved = createFastPendingMoneyStore<v.InferOutput<typeof SavedRecord>, und
 /** What a start of the app finds: attempts without a status, which block until it has been read. */
 export const readSavedPurchases = (): SavedPurchases => (saved.read(undefined) ?? NOTHING_SAVED).state;
 
-function save({ attempts, orderOwners }: SavedPurchases): void {
+function save({ attempts, orderOwners, freePredictions }: SavedPurchases): void {
   const lasting = Object.entries(attempts).map(([account, { status: _status, display, ...attempt }]) => {
     const { marketTitle, outcomeLabel } = display ?? attempt;
     return [account, { ...attempt, marketTitle, outcomeLabel }] as const;
   });
-  saved.write(undefined, { state: { attempts: Object.fromEntries(lasting), orderOwners }, version: 1 });
+  const state = { attempts: Object.fromEntries(lasting), orderOwners, freePredictions };
+  saved.write(undefined, { state, version: 1 });
 }
 
 /** Each account's one-click purchase. It outlives restarts and sign-outs, so that nobody pays twice. */
@@ -101,6 +114,7 @@ export const usePurchaseStore = create<PurchaseStore>()((set, get) => {
   const withAttempt = (account: string, attempt: PredictionPurchaseAttempt): SavedPurchases => ({
     attempts: { ...get().attempts, [account]: attempt },
     orderOwners: rememberPurchaseOrder(get().orderOwners, account, attempt),
+    freePredictions: { ...get().freePredictions, ...findFreePrediction(account, attempt.status) },
   });
 
   return {
@@ -168,6 +182,16 @@ export const purchaseFlow = ({
   attempt_id: purchaseId,
   purchase_id: purchaseId,
 });
+
+function findFreePrediction(
+  account: string,
+  status: PredictionPurchaseStatus | undefined,
+): Record<string, FreePrediction> {
+  if (!status?.terms.sponsorship || !status.result || !isFill(status)) return {};
+  const { terms, createdAt, result } = status;
+  const cost = Number(result.filledNotionalUsd);
+  return { [account]: { marketId: terms.marketId, boughtAt: Date.parse(createdAt), cost } };
+}
 
 function reportStatus(status: PredictionPurchaseStatus): void {
   const isConfirmed = isConfirmedFill(status);

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useComboActivity } from '@/core/positions/combos/useComboActivity';
 import { getListEnd } from '@/core/query/readState';
+import { useBuyer } from '@/core/trading/purchases/buyer';
+import { usePurchaseStore } from '@/core/trading/purchases/purchaseStore';
 import { buildHistoryData, getHistoryHorizon } from '@/features/positions/history/historyData';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { useLostPositions, withLostPositions } from '@/features/positions/history/lostPositions';
@@ -58,6 +60,8 @@ export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory,
     (!ofHip4 || hip4.isSuccess || hip4.error !== undefined);
 
   const { lost } = useLostPositions(ofMarkets);
+  const buyer = useBuyer()?.account ?? '';
+  const free = usePurchaseStore(({ freePredictions }) => freePredictions[buyer]);
   const present = (closedPositions: typeof lost) =>
     presentHistoryData(
       buildHistoryData({
@@ -70,6 +74,7 @@ export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory,
         hip4Fills: hip4.fills,
         hip4HistoricalOrders: hip4.historicalOrders,
       }),
+      free,
     );
   const entries = present(closed.closedPositions);
   const horizon = getHistoryHorizon(lists);

@@ -84,7 +84,8 @@ function describeMoney(entry: HistoryEntry, t: Translate): { figure?: string; la
   if (kind === 'order') return { figure: historyMoney(amount), label: sayHistoryWord('Filled', t) };
   const cash = getSignedCashAmount(entry);
   if (cash === undefined) return { figure: historyMoney(amount) };
-  const label = cash < 0 ? t('history.paid', 'Paid') : t('history.received', 'Received');
+  // The venue tells no fees of a trade.
+  const label = kind === 'trade' ? t('history.beforeFees', 'Before fees') : t('history.received', 'Received');
   return { figure: historyMoney(cash, true), label };
 }
 

@@ -19,6 +19,7 @@ const WORDS = new Map<string, (t: Translate) => string>([
   ['Order cancelled', (t) => t('trade.status.cancelled', 'Order cancelled')],
   ['Order rejected', (t) => t('trade.order.rejected', 'Order rejected')],
   ['No fill', (t) => t('history.noFill', 'No fill')],
+  ['Covered by Nuvra', (t) => t('send.fee.covered', 'Covered by Nuvra')],
   ['Shares', (t) => t('trade.buy.shares', 'Shares')],
   ['Fill price', (t) => t('history.fact.fillPrice', 'Fill price')],
   ['Limit price', (t) => t('trade.limit.price', 'Limit price')],

@@ -98,6 +98,30 @@ const order = (fields: Partial<Hip4HistoricalOrder>) =>
   }) as Hip4HistoricalOrder;
 
 describe('the merged list', () => {
+  test('a first prediction that was paid for has cost nothing, and its win is all gain', () => {
+    const bought = sale({ side: 'BUY', size: 2, price: 0.5, timestamp: T - 90, transactionHash: '0xB' });
+    const later = { ...bought, size: 20, timestamp: T - 9000, transactionHash: '0xC' };
+    const items = build({
+      trades: [bought, later],
+      activity: [redemption({ usdcSize: 2 })],
+      closedPositions: [closed({ realizedPnl: 1 })],
+    });
+    const free = { marketId: '0xc1', boughtAt: (T - 95) * 1000, cost: 1 };
+    const entries = presentHistoryData(items, free);
+    expect(
+      entries.map(({ action, amount, amountLabel, positionPnl }) => [
+        action,
+        amountLabel ?? amount,
+        positionPnl,
+      ]),
+    ).toEqual([
+      ['Payout received', 2, 2],
+      ['Closed', undefined, undefined],
+      ['Bought', 'Covered by Nuvra', undefined],
+      ['Bought', 10, undefined],
+    ]);
+  });
+
   test('takes trades from the trade list, and combos from their own feed', () => {
     const combo = { txHash: '0xAB', side: 'buy', amountUsdc: 5, timestamp: T + 5 } as ComboActivityEntry;
     const items = build({

@@ -1,9 +1,11 @@
+import type { FreePrediction } from '@/core/trading/purchases/purchaseStore';
 import { presentFill, presentOrder } from './entries/presentHip4';
 import { presentActivity, presentClosedPosition, presentTrade } from './entries/presentPolymarket';
+import { noteFreePrediction } from './firstPrediction';
 import type { HistoryDataItem, HistoryEntry } from './historyEntry';
 
 /** Makes lines for a list of what an account did, in the same order. Each thing that happened has one line. */
-export function presentHistoryData(items: readonly HistoryDataItem[]): HistoryEntry[] {
+export function presentHistoryData(items: readonly HistoryDataItem[], free?: FreePrediction): HistoryEntry[] {
   const entries: HistoryEntry[] = [];
   const seen = new Set<string>();
   const filledOrders = new Set(
@@ -17,6 +19,7 @@ export function presentHistoryData(items: readonly HistoryDataItem[]): HistoryEn
     seen.add(presented.id);
     if (!isToldByFills(item, filledOrders)) entries.push({ ...presented, source: item });
   }
+  noteFreePrediction(entries, free);
   linkResults(entries);
   return entries;
 }
