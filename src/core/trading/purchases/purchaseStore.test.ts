@@ -76,7 +76,7 @@ test('after a restart an attempt blocks until it is read, and one that was told 
 });
 
 test('a first prediction that was paid for is remembered beyond the next purchase and a restart', () => {
-  const sponsorship = { campaignId: 'first-prediction' } as PredictionPurchaseTerms['sponsorship'];
+  const sponsorship = {} as PredictionPurchaseTerms['sponsorship'];
   const result = resultWith({ filledNotionalUsd: '1.05' });
   store.observe(ADA, statusWith({ terms: termsWith({ sponsorship }), result }));
   store.observe(ADA, statusWith({ purchaseId: 'purchase-b' }));

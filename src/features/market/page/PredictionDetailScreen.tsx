@@ -88,7 +88,7 @@ function Content({
   const { layout, spacing } = useUnistyles().theme;
   const page = useMarketPage(detail, isActive);
   const { actions } = page;
-  const { progress, onScroll, onTitleLayout } = useTitleCollapse();
+  const { progress, scrollY, onScroll, onTitleLayout } = useTitleCollapse();
   const headline = page.result.outcome ?? detail.yesOutcome ?? detail.leadingOutcome;
   return (
     <>
@@ -136,7 +136,7 @@ function Content({
         testID="prediction.detail.scroll"
       >
         <MarketHead title={event.title} page={page} onTitleLayout={onTitleLayout} />
-        {isDrawn && <MarketSections event={event} page={page} />}
+        {isDrawn && <MarketSections event={event} page={page} scrollY={scrollY} />}
       </Animated.ScrollView>
       <DetailDock
         comboPill={<ComboDockPill visible={isActive} testID="prediction.detail.combo" />}

@@ -7,10 +7,12 @@ const COLLAPSE_DISTANCE = 40;
 export function useTitleCollapse() {
   const titleHeight = useSharedValue(Number.POSITIVE_INFINITY);
   const progress = useSharedValue(0);
+  const scrollY = useSharedValue(0);
   const onScroll = useAnimatedScrollHandler(({ contentOffset }) => {
+    scrollY.set(contentOffset.y);
     const passed = contentOffset.y - titleHeight.get() + COLLAPSE_DISTANCE / 2;
     progress.set(Math.min(1, Math.max(0, passed / COLLAPSE_DISTANCE)));
   });
   const onTitleLayout = ({ nativeEvent }: LayoutChangeEvent) => titleHeight.set(nativeEvent.layout.height);
-  return { progress, onScroll, onTitleLayout };
+  return { progress, scrollY, onScroll, onTitleLayout };
 }

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import type { SharedValue } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatChance, formatMarketPrice } from '@/core/figures';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
@@ -11,6 +12,7 @@ import { useTranslation } from '@/ui/language';
 import { getOutcomeChartPalette, resolveOutcomeChartColor } from '../../chart/outcomeSeries';
 import { isPredictionDetailOutcomeUnavailable } from '../../model/eventReading';
 import { sortOutcomesByChance } from './priceTaps';
+import { useNearbyRows } from './useNearbyRows';
 
 interface OutcomeLadderProps {
   event: UnifiedEvent;
@@ -20,6 +22,8 @@ interface OutcomeLadderProps {
   isOpen: boolean;
   isBlocked: boolean;
   onPress(outcomeId: string | undefined): void;
+  /** Of the page. */
+  scrollY: SharedValue<number>;
 }
 
 /** Every outcome of an event with its chance and its price, the likeliest first. */
@@ -30,8 +34,11 @@ export function OutcomeLadder({
   isOpen,
   isBlocked,
   onPress,
+  scrollY,
 }: OutcomeLadderProps) {
   const { t } = useTranslation();
+  const ranked = sortOutcomesByChance(outcomes).map((outcome, place) => ({ outcome, place }));
+  const { groups, onListLayout } = useNearbyRows(ranked, scrollY);
   const palette = getOutcomeChartPalette(useUnistyles().theme.colors);
   if (outcomes.length === 0) {
     return (
@@ -43,7 +50,7 @@ export function OutcomeLadder({
     );
   }
   return (
-    <View style={styles.ladder}>
+    <View style={styles.ladder} onLayout={onListLayout}>
       <View style={styles.header}>
         <SectionHeader
           title={
@@ -63,19 +70,24 @@ export function OutcomeLadder({
           testID="prediction.detail.outcomes"
         />
       </View>
-      {sortOutcomesByChance(outcomes).map((outcome, index) => (
-        <Rung
-          key={outcome.id}
-          id={outcome.id}
-          label={outcome.label}
-          probability={outcome.probability}
-          change={priceChanges.get(outcome.id ?? '')}
-          color={resolveOutcomeChartColor(outcome, outcomes.indexOf(outcome), palette)}
-          comboEligible={Boolean(outcome.comboPositionId)}
-          disabled={isBlocked || isPredictionDetailOutcomeUnavailable(event, outcome)}
-          onPress={onPress}
-          testID={`prediction.detail.outcome.${index}`}
-        />
+      {groups.map(({ rows, room, onLayout }) => (
+        <View key={rows[0]?.place} onLayout={onLayout} style={room ? { height: room } : styles.rungs}>
+          {room === undefined &&
+            rows.map(({ outcome, place }) => (
+              <Rung
+                key={outcome.id}
+                id={outcome.id}
+                label={outcome.label}
+                probability={outcome.probability}
+                change={priceChanges.get(outcome.id ?? '')}
+                color={resolveOutcomeChartColor(outcome, outcomes.indexOf(outcome), palette)}
+                comboEligible={Boolean(outcome.comboPositionId)}
+                disabled={isBlocked || isPredictionDetailOutcomeUnavailable(event, outcome)}
+                onPress={onPress}
+                testID={`prediction.detail.outcome.${place}`}
+              />
+            ))}
+        </View>
       ))}
     </View>
   );
@@ -131,6 +143,7 @@ function Rung({
 
 const styles = StyleSheet.create((theme) => ({
   ladder: { gap: theme.spacing.sm },
+  rungs: { gap: theme.spacing.sm },
   header: { marginBottom: theme.spacing.xs },
   rung: { paddingVertical: theme.spacing.md },
 }));
