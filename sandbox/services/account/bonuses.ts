@@ -2,6 +2,7 @@ import { parseUnits } from 'viem';
 import { notFound, Refusal, stableId } from '../../api.ts';
 import { addLever, field } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { hasHabit } from '../../world/money/habits.ts';
 import { credit } from '../../world/money/holdings.ts';
 import { type Person, personByEmail } from '../../world/people/people.ts';
 import { LISTED_TOKENS } from '../../world/tokens/catalogue.ts';
@@ -11,7 +12,8 @@ export interface SurpriseBonus {
   id: string;
   /** US dollars, as decimal text. */
   amount: string;
-  status: 'pending' | 'claimed';
+  /** "processing" is claimed, and paid a little later. */
+  status: 'pending' | 'processing' | 'claimed';
   createdAt: string;
   expiresAt: string;
   claimedAt: string | null;
@@ -19,6 +21,7 @@ export interface SurpriseBonus {
 }
 
 const DAY = 86_400_000;
+const PAID_AFTER = 8000;
 const held = defineState(() => new Map<string, SurpriseBonus[]>());
 
 function newBonus(personId: string, amount: string, createdAt: number): SurpriseBonus {
@@ -36,7 +39,10 @@ function newBonus(personId: string, amount: string, createdAt: number): Surprise
 /** A person's bonuses, newest first. Everybody is welcomed with one. */
 export function bonuses(sandbox: Sandbox, { id, createdAt }: Person): SurpriseBonus[] {
   const known = held(sandbox).get(id);
-  if (known) return known;
+  if (known) {
+    for (const bonus of known) payWhatIsDue(sandbox, id, bonus);
+    return known;
+  }
   const welcome = [newBonus(id, '5.00', createdAt)];
   held(sandbox).set(id, welcome);
   return welcome;
@@ -51,17 +57,26 @@ export function claimBonus(
 ): SurpriseBonus {
   const bonus = bonuses(sandbox, person).find(({ id }) => id === bonusId);
   if (!bonus) throw notFound('This bonus');
-  if (bonus.status === 'claimed') throw new Refusal(409, 'ALREADY_CLAIMED', 'This bonus was claimed before.');
+  if (bonus.status !== 'pending') throw new Refusal(409, 'ALREADY_CLAIMED', 'This bonus was claimed before.');
   if (Date.parse(bonus.expiresAt) <= sandbox.now())
     throw new Refusal(410, 'EXPIRED', 'This bonus has expired.');
-  const usdc = LISTED_TOKENS.find(({ chainID, symbol }) => chainID === 'solana' && symbol === 'USDC');
-  if (!usdc) throw new Error('USDC is not listed on Solana');
-  credit(sandbox, person.id, usdc, parseUnits(bonus.amount, usdc.decimals));
-  return Object.assign(bonus, {
-    status: 'claimed',
+  Object.assign(bonus, {
+    status: 'processing',
     claimedAt: new Date(sandbox.now()).toISOString(),
     claimTxId: typeof claimTxId === 'string' ? claimTxId : null,
   });
+  const isLate = hasHabit(sandbox, 'bonus-paid-later', `${person.email} ${bonus.amount}`);
+  payWhatIsDue(sandbox, person.id, bonus, isLate ? PAID_AFTER : 0);
+  return bonus;
+}
+
+function payWhatIsDue(sandbox: Sandbox, personId: string, bonus: SurpriseBonus, after = PAID_AFTER): void {
+  const { status, claimedAt, amount } = bonus;
+  if (status !== 'processing' || sandbox.now() - Date.parse(claimedAt ?? '') < after) return;
+  const usdc = LISTED_TOKENS.find(({ chainID, symbol }) => chainID === 'solana' && symbol === 'USDC');
+  if (!usdc) throw new Error('USDC is not listed on Solana');
+  credit(sandbox, personId, usdc, parseUnits(amount, usdc.decimals));
+  bonus.status = 'claimed';
 }
 
 export function bonusLevers(sandbox: Sandbox): void {
@@ -84,7 +99,7 @@ export function bonusLevers(sandbox: Sandbox): void {
     fields: { email: field.email('Person') },
     run({ email }) {
       const { person } = personByEmail(sandbox, email);
-      const claimed = bonuses(sandbox, person).filter(({ status }) => status === 'claimed');
+      const claimed = bonuses(sandbox, person).filter(({ status }) => status !== 'pending');
       held(sandbox).set(person.id, claimed);
       return { message: `Nothing waits for ${email}.` };
     },

@@ -1,7 +1,7 @@
 import { backend, bodyOf, notFound, Refusal } from '../../api.ts';
 import { addLever, field } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
-import { rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
+import { isOwnNodeBehind, OTHER_NODES, rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
 import { firstSteps } from '../../world/people/firstSteps.ts';
 import { requireCaller } from '../../world/people/people.ts';
 import { dayChange, LISTED_TOKENS, tokenPrice } from '../../world/tokens/catalogue.ts';
@@ -108,11 +108,13 @@ export function appContent(sandbox: Sandbox): void {
     });
 
     routes.get('/config/rpc-endpoints', (c) => {
-      const reachable = Object.entries(rpcEndpoints(sandbox)).map(([chain, addresses = []]) => [
-        chain,
+      const reachable = Object.entries(rpcEndpoints(sandbox)).map(([chain, addresses = []]) => {
+        const others = isOwnNodeBehind(sandbox, chain) ? OTHER_NODES : '';
         // As the caller reaches us: a phone knows this machine by another name.
-        addresses.map((address) => (address.startsWith('/') ? new URL(address, c.req.url).href : address)),
-      ]);
+        const toUrl = (address: string) =>
+          new URL(address.includes('?') ? address : address + others, c.req.url).href;
+        return [chain, addresses.map((address) => (address.startsWith('/') ? toUrl(address) : address))];
+      });
       return c.json({ success: true, data: Object.fromEntries(reachable) });
     });
 

@@ -69,7 +69,7 @@ export function steerBridges(sandbox: Sandbox, personId: string, mishap?: Bridge
   else state(sandbox).mishaps.delete(personId);
 }
 
-function heldAt(sandbox: Sandbox, { chain, asset }: Currency, address: string): bigint {
+export function heldAt(sandbox: Sandbox, { chain, asset }: Currency, address: string): bigint {
   if (chain === 'hyperliquid') return accountAt(sandbox, address).usdc.spot;
   if (chain === 'ethereum') return state(sandbox).onEthereum.get(address.toLowerCase()) ?? 0n;
   return balanceOf(sandbox, chain, address, asset);

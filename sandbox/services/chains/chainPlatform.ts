@@ -24,6 +24,7 @@ import {
   type SolanaMove,
 } from '../../world/chains/solana/solanaTransactions.ts';
 import { type ChainToken, tokenAt } from '../../world/chains/tokens.ts';
+import { hasHabit } from '../../world/money/habits.ts';
 import {
   assetNameOf,
   assetOf,
@@ -237,7 +238,7 @@ function chainTokenOf(token: ListedToken): ChainToken {
 
 type Priced = Pick<ListedToken, 'symbol' | 'decimals'>;
 
-/** What an amount is worth in another token, less the fee; rounded down. */
+/** What an amount is worth in another token, less the fee; rounded down. It may be a little less each time. */
 export function exchange(
   sandbox: Sandbox,
   { token, amount }: { token: Priced; amount: bigint },
@@ -245,8 +246,14 @@ export function exchange(
 ): bigint {
   const price = (priced: Priced) => BigInt(Math.round(tokenPrice(priced, sandbox.now()) * 1e12));
   const value = amount * price(token) * 10n ** BigInt(to.decimals) * (10_000n - FEE);
-  return value / (price(to) * 10n ** BigInt(token.decimals) * 10_000n);
+  const output = value / (price(to) * 10n ** BigInt(token.decimals) * 10_000n);
+  if (!hasHabit(sandbox, 'bridge-price-moves', nameBridged(token, amount))) return output;
+  return output - (output * BigInt(Math.min(bridgeRequests(sandbox).size, 100))) / 100_000n;
 }
+
+/** For the habits of the bridge. */
+export const nameBridged = ({ symbol }: Pick<Priced, 'symbol'>, amount: bigint): string =>
+  `${symbol}: ${amount}`;
 
 function operationOf(sandbox: Sandbox, person: Person, id: string): Operation {
   const operation = platform(sandbox).operations.get(id);

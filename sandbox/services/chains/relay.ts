@@ -3,12 +3,14 @@ import { addLever, field } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { deploy } from '../../world/chains/evm/contracts.ts';
 import { NETWORKS } from '../../world/chains/evm/networks.ts';
+import { DEPOSITORY, depository } from '../../world/chains/evm/relayDepository.ts';
 import { CHAIN_TOKENS } from '../../world/chains/tokens.ts';
+import { hasHabit } from '../../world/money/habits.ts';
 import { transactionHash } from '../../world/money/holdings.ts';
 import { isSignedBy } from '../../world/money/signatures.ts';
 import { personByEmail, requireCaller } from '../../world/people/people.ts';
 import { BRIDGE_MISHAPS, bridgeRequests, bridgeStatus, steerBridges } from './bridgeRequests.ts';
-import { DEPOSITORY, depository } from './relayDepository.ts';
+import { nameBridged } from './chainPlatform.ts';
 import { HYPERLIQUID_USDC, nonceMapping } from './relayHyperliquid.ts';
 import {
   describeCurrency,
@@ -31,11 +33,24 @@ export function relay(sandbox: Sandbox): void {
   sandbox.app.post('/relay/authorize', async (c) => {
     const { id, wallet, nonce } = await bodyOf(c).catch((): Json => ({}));
     const request = bridgeRequests(sandbox).get(String(id));
-    if (request?.from !== HYPERLIQUID_USDC || request.user !== wallet || request.nonce !== nonce) {
+    if (request?.from !== HYPERLIQUID_USDC || request.user !== wallet || !Number.isInteger(nonce)) {
       return c.json({ message: 'Request not found' }, 404);
     }
+    // Its sender says which transfer it is, but some quotes count only for the one that they have named.
+    const isNamed = hasHabit(
+      sandbox,
+      'bridge-insists-on-its-nonce',
+      nameBridged(request.from, request.amount),
+    );
+    if (isNamed && request.nonce !== nonce) return c.json({ message: 'Nonce mismatch' }, 400);
     if (sandbox.now() > request.expiresAt) return c.json({ message: 'Quote expired' }, 400);
-    if (!(await isSignedBy(request.user, nonceMapping(request), c.req.query('signature')))) {
+    if (
+      !(await isSignedBy(
+        request.user,
+        nonceMapping({ ...request, nonce: Number(nonce) }),
+        c.req.query('signature'),
+      ))
+    ) {
       return c.json({ message: 'Invalid signature' }, 400);
     }
     request.isAuthorized = true;

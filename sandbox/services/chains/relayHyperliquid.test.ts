@@ -3,6 +3,7 @@ import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox.ts'
 import { type ExchangeTrader, exchangeTrader, newWallet, ORIGIN } from '../../testing/exchangeTrader.ts';
 import { balanceOf, transfer } from '../../world/chains/ledger.ts';
 import { tokenBySymbol } from '../../world/chains/tokens.ts';
+import { steerHabits } from '../../world/money/habits.ts';
 import type { TypedData } from '../../world/money/signatures.ts';
 
 interface Step<Data> {
@@ -31,6 +32,7 @@ let trader: ExchangeTrader;
 beforeEach(() => {
   passed = 0;
   sandbox = connectSandbox({ now: () => Date.now() + passed });
+  steerHabits(sandbox, []);
   trader = exchangeTrader(sandbox);
 });
 afterEach(() => sandbox.disconnect());

@@ -2,10 +2,12 @@ import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox.ts'
 import { ORIGIN } from '../../testing/exchangeTrader.ts';
 import { readyPerson } from '../../testing/readyPerson.ts';
 import { tokenBySymbol } from '../../world/chains/tokens.ts';
+import { steerHabits } from '../../world/money/habits.ts';
 
 let sandbox: ConnectedSandbox;
 beforeEach(() => {
   sandbox = connectSandbox();
+  steerHabits(sandbox, []);
 });
 afterEach(() => sandbox.disconnect());
 

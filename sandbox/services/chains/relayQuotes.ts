@@ -1,10 +1,15 @@
 import type { Hex } from 'viem';
-import { encodeFunctionData, erc20Abi, formatUnits } from 'viem';
+import { encodeFunctionData, erc20Abi, formatUnits, maxUint256 } from 'viem';
 import { digest, type Json, needAmount, needText, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { isEvmChainName, NETWORKS } from '../../world/chains/evm/networks.ts';
+import { DEPOSITORY, depositCall, depositCoinsCall } from '../../world/chains/evm/relayDepository.ts';
+import { balanceOf } from '../../world/chains/ledger.ts';
 import { transferInstructions } from '../../world/chains/solana/solanaTransactions.ts';
 import { CHAIN_TOKENS, type ChainToken, tokenAt } from '../../world/chains/tokens.ts';
+import { accountAt } from '../../world/hyperliquid/accounts.ts';
+import { freeIn } from '../../world/hyperliquid/balances.ts';
+import { type Habit, hasHabit } from '../../world/money/habits.ts';
 import { CHAINS, findToken, PREDICTION_CASH, tokenPrice } from '../../world/tokens/catalogue.ts';
 import {
   ARRIVAL,
@@ -13,9 +18,9 @@ import {
   type Currency,
   depositAddressOf,
   ETHEREUM_USDC,
+  heldAt,
 } from './bridgeRequests.ts';
-import { exchange } from './chainPlatform.ts';
-import { DEPOSITORY, depositCall } from './relayDepository.ts';
+import { exchange, nameBridged } from './chainPlatform.ts';
 import { authorizationStep, HYPERLIQUID_ID, HYPERLIQUID_USDC, transferData } from './relayHyperliquid.ts';
 
 export const QUOTE_ODDITIES = ['two-steps', 'other-recipient', 'other-amount', 'no-request-id'] as const;
@@ -88,6 +93,10 @@ export function quote(sandbox: Sandbox, personId: string, body: Json, withAddres
   const amount = needAmount(body, 'amount') * (oddity === 'other-amount' ? 2n : 1n);
   const user = needText(body, 'user');
   const output = exchange(sandbox, { token: from, amount }, to);
+  const isMet = (habit: Habit) => hasHabit(sandbox, habit, nameBridged(from, amount));
+  const fee = (amount * 3n) / 1000n;
+  const paid =
+    isMet('bridge-fee-on-top') && canPay(sandbox, user, from, amount + fee) ? amount + fee : amount;
   const now = sandbox.now();
   const usd = (token: Currency, raw: bigint) =>
     (Number(formatUnits(raw, token.decimals)) * tokenPrice(token, now)).toFixed(4);
@@ -112,8 +121,9 @@ export function quote(sandbox: Sandbox, personId: string, body: Json, withAddres
     user,
     from,
     to,
-    amount,
-    output,
+    amount: paid,
+    // No less than the quote promises.
+    output: isMet('bridge-delivers-less') ? output - output / 400n : output,
     recipient,
     refundTo: typeof body.refundTo === 'string' ? body.refundTo : user,
     depositAddress: depositAddressOf(from, id),
@@ -124,31 +134,46 @@ export function quote(sandbox: Sandbox, personId: string, body: Json, withAddres
     txHashes: [],
   };
   requests.set(id, request);
-  const fee = (Number(usd(from, amount)) - Number(usd(to, output))).toFixed(4);
+  const feeUsd = (Number(usd(from, paid)) - Number(usd(to, output))).toFixed(4);
+  const isExact = isMet('bridge-price-moves') && !isMet('bridge-delivers-less');
   const side = (token: Currency, raw: bigint) => ({
     currency: describeCurrency(token),
     amount: String(raw),
     amountFormatted: formatUnits(raw, token.decimals),
     amountUsd: usd(token, raw),
-    minimumAmount: String((raw * 995n) / 1000n),
+    minimumAmount: String(isExact ? raw : (raw * 995n) / 1000n),
   });
   return {
     steps: stepsOf(sandbox, request, withAddress, oddity),
     fees: Object.fromEntries(
       (['gas', 'relayer', 'app', 'subsidized'] as const).map((name) => [
         name,
-        { amountUsd: name === 'relayer' ? fee : '0' },
+        { amountUsd: name === 'relayer' ? feeUsd : '0' },
       ]),
     ),
     details: {
       operation: 'bridge',
       sender: user,
       recipient,
-      currencyIn: side(from, amount),
+      currencyIn: side(from, paid),
       currencyOut: side(to, output),
       timeEstimate: ARRIVAL / 1000,
     },
   };
+}
+
+/** Whether its payer can pay so much. Coins have to pay for gas, too. */
+function canPay(sandbox: Sandbox, user: string, from: Currency, amount: bigint): boolean {
+  if (from.chain === 'hyperliquid') {
+    const account = accountAt(sandbox, user);
+    return freeIn(sandbox, account, 'spot') + freeIn(sandbox, account, '') >= amount;
+  }
+  if (from.chain !== 'ethereum' && from.asset === 'native') {
+    return heldAt(sandbox, from, user) > amount + amount / 20n;
+  }
+  // Wallets on the venue turn their cash into what they pay with.
+  const cash = from.chain === 'polygon' ? balanceOf(sandbox, 'polygon', user, PREDICTION_CASH) : 0n;
+  return heldAt(sandbox, from, user) >= amount || cash >= amount;
 }
 
 function stepsOf(
@@ -181,35 +206,56 @@ function stepsOf(
       step('swap', transferOf(request, from, amount - half)),
     ];
   }
-  return [step('deposit', ...paymentsFor(request, from, withAddress))];
+  return [step('deposit', ...paymentsFor(sandbox, request, from, withAddress))];
 }
 
 /** Cash is paid for through the bridge's own contract, which takes what its owner has approved. */
-function paymentsFor(request: BridgeRequest, from: ChainToken, withAddress: boolean): Json[] {
+function paymentsFor(
+  sandbox: Sandbox,
+  request: BridgeRequest,
+  from: ChainToken,
+  withAddress: boolean,
+): Json[] {
   const { user, to, amount, depositAddress } = request;
-  if (!isEvmChainName(from.chain) || from.asset === 'native' || to.asset !== PREDICTION_CASH || withAddress) {
-    return [transferOf(request, from, amount)];
+  const isMet = (habit: Habit) => hasHabit(sandbox, habit, nameBridged(from, amount));
+  if (!isEvmChainName(from.chain) || withAddress) return [transferOf(request, from, amount)];
+  if (from.asset === 'native') {
+    const payment = callOf(from, user, DEPOSITORY, depositCoinsCall(depositAddress), amount);
+    return [isMet('bridge-takes-coins-by-call') ? payment : transferOf(request, from, amount)];
   }
-  const approval = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [DEPOSITORY, amount] });
+  if (to.asset !== PREDICTION_CASH) {
+    return [transferOf(request, from, amount, isMet('bridge-names-its-request') ? request.id : '')];
+  }
+  const approve = (allowance: bigint) => {
+    const args = [DEPOSITORY, allowance] as const;
+    return callOf(
+      from,
+      user,
+      from.asset,
+      encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args }),
+    );
+  };
   return [
-    callOf(from, user, from.asset, approval),
+    ...(isMet('bridge-resets-approvals') ? [approve(0n)] : []),
+    approve(isMet('bridge-approves-without-end') ? maxUint256 : amount),
     callOf(from, user, DEPOSITORY, depositCall(from.asset, amount, depositAddress)),
   ];
 }
 
-/** The transaction that brings an amount to the address of the request. */
-function transferOf({ user, depositAddress }: BridgeRequest, token: ChainToken, amount: bigint): Json {
+/** The transaction that brings an amount to the address of the request, which it may name after all that a token reads. */
+function transferOf(
+  { user, depositAddress }: BridgeRequest,
+  token: ChainToken,
+  amount: bigint,
+  name = '',
+): Json {
   if (!isEvmChainName(token.chain)) {
     return { instructions: transferInstructions(token, amount, user, depositAddress) };
   }
   if (token.asset === 'native') return callOf(token, user, depositAddress, '0x', amount);
   const args = [depositAddress as Hex, amount] as const;
-  return callOf(
-    token,
-    user,
-    token.asset,
-    encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args }),
-  );
+  const transfer = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args });
+  return callOf(token, user, token.asset, `${transfer}${name.slice(2)}`);
 }
 
 function callOf({ chain }: ChainToken, from: string, to: string, data: Hex, value = 0n): Json {

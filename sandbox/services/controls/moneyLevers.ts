@@ -7,6 +7,7 @@ import type { Sandbox } from '../../sandbox.ts';
 import { accountsOf } from '../../world/chains/accounts.ts';
 import { balanceOf, mint } from '../../world/chains/ledger.ts';
 import { CHAIN_TOKENS, type ChainToken } from '../../world/chains/tokens.ts';
+import { HABITS, steerHabits } from '../../world/money/habits.ts';
 import { credit, holdingOf, predictionCash } from '../../world/money/holdings.ts';
 import { MISPREPARATIONS, steering, steerMoney, stopSteering } from '../../world/money/steering.ts';
 import { allPeople, personByEmail } from '../../world/people/people.ts';
@@ -111,6 +112,29 @@ export function moneyLevers(sandbox: Sandbox): void {
     run() {
       stopSteering(sandbox);
       return { message: 'Money flows as usual.' };
+    },
+  });
+
+  addLever(sandbox, {
+    path: '/habits',
+    name: 'Fix the habits of services',
+    about: 'Money then always meets this one: a fee, a rounding, a delay. Without one it meets none.',
+    fields: { habit: field.optional(field.oneOf('Habit', HABITS)) },
+    run({ habit }) {
+      steerHabits(sandbox, habit ? [habit] : []);
+      return { message: habit ? `From now on: ${habit}.` : 'Services charge and round nothing more.' };
+    },
+  });
+
+  addLever(sandbox, {
+    path: '/habits',
+    method: 'DELETE',
+    name: 'Leave habits to chance',
+    about: 'Money meets them now and then, as on any ordinary day.',
+    fields: {},
+    run() {
+      steerHabits(sandbox);
+      return { message: 'Chance decides again.' };
     },
   });
 }

@@ -11,6 +11,7 @@ import {
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { steering } from '../../world/money/steering.ts';
 import { linkedAccountRecord, needSignedBy } from '../../world/venue/linkedAccounts.ts';
+import { answerWithoutOrder } from '../../world/venue/missingOrders.ts';
 import {
   holdLateAnswer,
   type OrderTicket,
@@ -83,10 +84,9 @@ export function linkedOrders(sandbox: Sandbox): void {
       });
     });
     routes.get(`${ACCOUNT}/orders/:id`, (c) => {
-      const { orders } = venueAccountOf(sandbox, addressed(sandbox, c).account.holder);
-      const order = orders.find(({ id }) => id === idOf(c));
-      if (!order) throw notFound('This order');
-      return c.json(orderRecord(sandbox, order));
+      const { person, account } = addressed(sandbox, c);
+      const order = venueAccountOf(sandbox, account.holder).orders.find(({ id }) => id === idOf(c));
+      return order ? c.json(orderRecord(sandbox, order)) : answerWithoutOrder(sandbox, person.email);
     });
   });
 }

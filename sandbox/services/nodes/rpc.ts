@@ -1,12 +1,14 @@
 import type { Hex } from 'viem';
 import { isRecord, type UnknownRecord } from '../../../src/core/records.ts';
-import type { Sandbox } from '../../sandbox.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
 import {
   blockHash,
   blockNumber,
   findTransaction,
   isMined,
+  logsBetween,
   type MinedTransaction,
+  mine,
   nonceOf,
   simulate,
   submit,
@@ -14,11 +16,13 @@ import {
 import { contractAt } from '../../world/chains/evm/contractAt.ts';
 import { delegationOf, type Message } from '../../world/chains/evm/contracts.ts';
 import { isEvmChainName, NETWORKS, type Network } from '../../world/chains/evm/networks.ts';
-import { NodeRefusal, type Transaction } from '../../world/chains/evm/transactions.ts';
+import { decodeTransaction, NodeRefusal, type Transaction } from '../../world/chains/evm/transactions.ts';
+import { chainNow, readFromBehind } from '../../world/chains/lag.ts';
 import { balanceOf } from '../../world/chains/ledger.ts';
-import { rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
+import { isOwnNodeBehind, rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
+import { hasHabit } from '../../world/money/habits.ts';
 import { failingReadLevers, refuseFailingRead } from './failingReads.ts';
-import { answerAsNode } from './sharedNodes.ts';
+import { answerAsNode, sharedNodes } from './sharedNodes.ts';
 import { transactionLevers } from './transactionLevers.ts';
 
 /** The nodes of all EVM chains, at "/rpc/<chain>". */
@@ -26,12 +30,28 @@ export function evmNodes(sandbox: Sandbox): void {
   failingReadLevers(sandbox);
   transactionLevers(sandbox);
   for (const name of Object.keys(NETWORKS)) rpcEndpoints(sandbox)[name] = [`/rpc/${name}`];
+  sandbox.onTick(250, () => {
+    for (const network of Object.values(NETWORKS)) mine(sandbox, network);
+  });
   sandbox.app.post('/rpc/:chain', async (c, next) => {
     const name = c.req.param('chain');
     if (!isEvmChainName(name)) return next();
-    return answerAsNode(sandbox, c, (request) => answerRequest(sandbox, NETWORKS[name], request));
+    mine(sandbox, NETWORKS[name]);
+    const isOwn = new URL(c.req.url).search === '' && sharedNodes(sandbox).areInUse;
+    const behindMs = isOwn && isOwnNodeBehind(sandbox, name) && !tookLast(sandbox).has(name) ? BEHIND_MS : 0;
+    return answerAsNode(sandbox, c, (request) => {
+      const isSent = isRecord(request) && request.method === 'eth_sendRawTransaction';
+      if (isSent) tookLast(sandbox)[isOwn ? 'add' : 'delete'](name);
+      const answer = () => answerRequest(sandbox, NETWORKS[name], request);
+      return behindMs > 0 && !isSent ? readFromBehind(sandbox, behindMs, answer) : answer();
+    });
   });
 }
+
+/** Some blocks. */
+const BEHIND_MS = 6000;
+/** The chains whose last transaction was handed to the node that builds name. It knows of that. */
+const tookLast = defineState(() => new Set<string>());
 
 function answerRequest(sandbox: Sandbox, network: Network, request: unknown): UnknownRecord {
   const { id = null, method, params } = isRecord(request) ? request : {};
@@ -63,7 +83,7 @@ const methods: Record<string, (sandbox: Sandbox, network: Network, params: unkno
       number: hex(number),
       hash: blockHash(network, number),
       parentHash: blockHash(network, number - 1),
-      timestamp: hex(Math.floor((sandbox.now() - (latest - number) * network.blockTime) / 1000)),
+      timestamp: hex(Math.floor((chainNow(sandbox) - (latest - number) * network.blockTime) / 1000)),
       baseFeePerGas: hex(network.baseFee),
       gasLimit: hex(30_000_000),
       transactions: [],
@@ -83,7 +103,7 @@ const methods: Record<string, (sandbox: Sandbox, network: Network, params: unkno
     if (typeof raw !== 'string' || !/^0x([0-9a-f]{2})+$/i.test(raw)) {
       throw new NodeRefusal('invalid argument 0: hex string expected', -32602);
     }
-    return submit(sandbox, network, raw as Hex);
+    return submit(sandbox, network, raw as Hex, latenessOf(sandbox, network, raw as Hex));
   },
   eth_getTransactionByHash: (sandbox, network, [hash]) => {
     const found = findTransaction(sandbox, network, String(hash));
@@ -93,7 +113,33 @@ const methods: Record<string, (sandbox: Sandbox, network: Network, params: unkno
     const found = findTransaction(sandbox, network, String(hash));
     return found && isMined(found) ? describeReceipt(network, found) : null;
   },
+  eth_getLogs: (sandbox, network, [filter]) => {
+    const { address, topics, fromBlock, toBlock } = isRecord(filter) ? filter : {};
+    const latest = blockNumber(sandbox, network);
+    const [from, to] = [fromBlock, toBlock].map((tag) => (/^0x/.test(String(tag)) ? Number(tag) : latest));
+    if (from === undefined || to === undefined || from > to || to > latest) {
+      throw new NodeRefusal('invalid block range params', -32602);
+    }
+    if (to - from > MOST_BLOCKS) throw new NodeRefusal(`block range exceeds ${MOST_BLOCKS}`, -32005);
+    const wanted = (Array.isArray(topics) ? topics : []).map((topic) => topic && String(topic).toLowerCase());
+    return logsBetween(sandbox, network, from, to)
+      .filter(({ log }) => log.address.toLowerCase() === String(address).toLowerCase())
+      .filter(({ log }) => wanted.every((topic, at) => !topic || log.topics[at]?.toLowerCase() === topic))
+      .map(({ mined, log, index }) => describeLog(network, mined, log, index));
+  },
 };
+
+const APPROVE = '0x095ea7b3';
+
+/** A busy network takes its time, with approvals above all: whoever waits for one has to be patient. */
+function latenessOf(sandbox: Sandbox, network: Network, raw: Hex): number {
+  const { to, data } = decodeTransaction(network, raw);
+  const mayBeLate = sharedNodes(sandbox).areInUse && data.startsWith(APPROVE);
+  return mayBeLate && hasHabit(sandbox, 'approval-mined-late', `${network.name} ${to} ${data}`) ? 40_000 : 0;
+}
+
+/** Nobody is let through all of a chain at once. */
+const MOST_BLOCKS = 2000;
 
 function readAddress(value: unknown): string {
   if (typeof value === 'string' && /^0x[0-9a-f]{40}$/i.test(value)) return value;
@@ -135,15 +181,29 @@ function describeTransaction(network: Network, found: Transaction | MinedTransac
   };
 }
 
+const placeOf = (network: Network, mined: MinedTransaction) => ({
+  blockNumber: hex(mined.blockNumber),
+  blockHash: blockHash(network, mined.blockNumber),
+  transactionHash: mined.hash,
+  transactionIndex: '0x0',
+});
+
+const describeLog = (
+  network: Network,
+  mined: MinedTransaction,
+  log: MinedTransaction['logs'][number],
+  index: number,
+): UnknownRecord => ({
+  ...log,
+  ...placeOf(network, mined),
+  address: log.address.toLowerCase(),
+  logIndex: hex(index),
+  removed: false,
+});
+
 function describeReceipt(network: Network, mined: MinedTransaction): UnknownRecord {
-  const place = {
-    blockNumber: hex(mined.blockNumber),
-    blockHash: blockHash(network, mined.blockNumber),
-    transactionHash: mined.hash,
-    transactionIndex: '0x0',
-  };
   return {
-    ...place,
+    ...placeOf(network, mined),
     type: types[mined.type],
     status: hex(mined.status),
     from: mined.from.toLowerCase(),
@@ -152,12 +212,6 @@ function describeReceipt(network: Network, mined: MinedTransaction): UnknownReco
     gasUsed: hex(mined.gasUsed),
     cumulativeGasUsed: hex(mined.gasUsed),
     effectiveGasPrice: hex(mined.gasPrice),
-    logs: mined.logs.map((log, index) => ({
-      ...log,
-      ...place,
-      address: log.address.toLowerCase(),
-      logIndex: hex(index),
-      removed: false,
-    })),
+    logs: mined.logs.map((log, index) => describeLog(network, mined, log, index)),
   };
 }

@@ -1,5 +1,6 @@
 import type { RampProvider } from '../../world/ramp/rampCatalogue.ts';
 import type { RampOrder } from '../../world/ramp/rampOrders.ts';
+import { totalOf } from '../../world/ramp/rampQuotes.ts';
 import type { FramedPage } from './framedPage.ts';
 
 /** How each provider tells the app: `paid` right after the payment, `delivered` once the crypto has arrived. */
@@ -29,11 +30,11 @@ const TELLS: Record<RampProvider, { paid: string; delivered?: string; cancelled?
 
 /** A provider's whole checkout, for a purchase that runs on its own page. */
 export function hostedCheckout({ id, quote }: RampOrder): FramedPage {
-  const { provider, fiatAmount, fiatCurrency, cryptoAmount, currency, method } = quote;
+  const { provider, fiatCurrency, cryptoAmount, currency, method } = quote;
   const { paid, delivered = '', cancelled = '' } = TELLS[provider];
   return {
     title: 'Checkout',
-    body: `<h1>Pay ${fiatAmount} ${fiatCurrency}</h1>
+    body: `<h1>Pay ${totalOf(quote)} ${fiatCurrency}</h1>
 <p>${method.name}. You get ${cryptoAmount} ${currency.token.symbol}. No real money moves here.</p>
 <p id="news" role="status"></p>
 <div id="ways"><button class="pay" id="pay">Pay</button><button id="cancel">Cancel</button></div>`,

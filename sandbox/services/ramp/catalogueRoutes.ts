@@ -17,11 +17,12 @@ import {
   type RampProvider,
   takes,
 } from '../../world/ramp/rampCatalogue.ts';
-import { quoteRampPurchase, type RampQuote } from '../../world/ramp/rampQuotes.ts';
+import { quoteRampPurchase, type RampQuote, totalOf } from '../../world/ramp/rampQuotes.ts';
 import {
   amountOf,
   quoteRampSale,
   type SaleQuote,
+  saleLimitsOf,
   saleMethodsOf,
   soldCurrencies,
 } from '../../world/ramp/rampSales.ts';
@@ -73,7 +74,9 @@ export function catalogueRoutes(sandbox: Sandbox, routes: Hono): void {
     if (isSale(c)) {
       const methods = saleMethodsOf(countryOf(c));
       return data(c, {
-        paymentMethods: methods.map((method) => methodRecord('moonpay', method, fiatCurrency)),
+        paymentMethods: methods.map((method) =>
+          methodRecord('moonpay', method, fiatCurrency, saleLimitsOf(sandbox, method)),
+        ),
       });
     }
     return data(c, {
@@ -117,7 +120,12 @@ const currencyRecord = ({ provider, token, network, code }: RampCurrency) =>
     { name: undefined, decimals: undefined, iconUrl: undefined },
   );
 
-const methodRecord = (provider: RampProvider, method: RampMethod, fiatCurrency: string) => {
+const methodRecord = (
+  provider: RampProvider,
+  method: RampMethod,
+  fiatCurrency: string,
+  ownLimits = LIMITS,
+) => {
   const { id, name, kind, isHeadless = false } = method;
   const record = {
     id,
@@ -131,22 +139,23 @@ const methodRecord = (provider: RampProvider, method: RampMethod, fiatCurrency: 
     supportsHeadless: isHeadless,
     enabled: takes(method, fiatCurrency),
     // Every provider has a least amount, but not every one a largest.
-    limits: withGaps(LIMITS, `${provider}/${id}`, { max: undefined, daily: undefined }),
+    limits: withGaps(ownLimits, `${provider}/${id}`, { max: undefined, daily: undefined }),
     raw: { id, capabilities: { requiresWidget: !isHeadless } },
   };
   return withGaps(record, `${provider}/${id}`, { type: undefined });
 };
 
+const FEE_LABELS = { provider: 'Processing fee', network: 'Network fee', partner: 'Partner fee' } as const;
+
 function quoteRecord(quote: RampQuote) {
-  const { id, provider, currency, method, fiatAmount, fiatCurrency, cryptoAmount } = quote;
-  const fee = { amount: quote.fee.toFixed(2), currency: fiatCurrency };
+  const { id, provider, currency, method, fiatAmount, fiatCurrency, cryptoAmount, fees } = quote;
   const breakdown = {
-    pay: { amount: fiatAmount.toFixed(2), currency: fiatCurrency },
+    pay: { amount: totalOf(quote).toFixed(2), currency: fiatCurrency },
     receive: { amount: cryptoAmount, currency: currency.token.symbol },
-    fees: [{ type: 'provider', label: 'Processing fee', amount: fee }],
-    totalFees: fee,
+    fees: fees.listed.map(({ type, ...amount }) => ({ type, label: FEE_LABELS[type], amount })),
+    totalFees: fees.total && { amount: fees.total, currency: fiatCurrency },
     estimated: false,
-    feeDisclosure: 'complete',
+    feeDisclosure: fees.isComplete ? 'complete' : 'partial',
     expiresAt: new Date(quote.expiresAt).toISOString(),
   };
   const record = {

@@ -4,12 +4,17 @@ import type { Sandbox } from '../../sandbox.ts';
 import { requireCaller } from '../../world/people/people.ts';
 import { LIMITS } from '../../world/ramp/rampCatalogue.ts';
 import { findRampOrder, openRampCheckout } from '../../world/ramp/rampOrders.ts';
-import { quoteRampPurchase } from '../../world/ramp/rampQuotes.ts';
+import { quoteRampPurchase, totalOf } from '../../world/ramp/rampQuotes.ts';
 import { confirmCode, isConfirmed, sendCode } from './confirmations.ts';
 import { orderRecord, sessionRecord } from './records.ts';
 
 const GUEST_MAX = 500;
 const PHONE = 'coinbase phone';
+const FEE_TYPES = {
+  provider: 'FEE_TYPE_EXCHANGE',
+  network: 'FEE_TYPE_NETWORK',
+  partner: 'FEE_TYPE_PARTNER',
+} as const;
 
 /** Coinbase's checkout for guests, which the app drives itself. */
 export function coinbaseRoutes(sandbox: Sandbox, routes: Hono): void {
@@ -31,15 +36,16 @@ export function coinbaseRoutes(sandbox: Sandbox, routes: Hono): void {
   routes.post('/ramp/coinbase/quote', async (c) => {
     const person = requireCaller(sandbox, c);
     const quote = quoteRampPurchase(sandbox, person.id, termsOf(await bodyOf(c)));
-    const { fiatAmount, fiatCurrency, fee, cryptoAmount, method, currency } = quote;
+    const { fiatAmount, fiatCurrency, fees, cryptoAmount, method, currency } = quote;
+    const subtotal = fiatAmount - fees.kept;
     return data(c, {
       paymentCurrency: fiatCurrency,
       purchaseCurrency: currency.token.symbol,
-      paymentTotal: fiatAmount.toFixed(2),
-      paymentSubtotal: (fiatAmount - fee).toFixed(2),
+      paymentTotal: totalOf(quote).toFixed(2),
+      paymentSubtotal: subtotal.toFixed(2),
       purchaseAmount: cryptoAmount,
-      fees: [{ type: 'FEE_TYPE_EXCHANGE', amount: fee.toFixed(2), currency: fiatCurrency }],
-      exchangeRate: ((fiatAmount - fee) / Number(cryptoAmount)).toFixed(6),
+      fees: fees.listed.map(({ type, ...amount }) => ({ type: FEE_TYPES[type], ...amount })),
+      exchangeRate: (subtotal / Number(cryptoAmount)).toFixed(6),
       paymentMethod: method.id.toUpperCase(),
       raw: { quoteId: quote.id },
     });

@@ -7,6 +7,15 @@ import { asHeard, type RampOrder } from '../../world/ramp/rampOrders.ts';
 import type { RampSale } from '../../world/ramp/rampSales.ts';
 import { rampSteering } from '../../world/ramp/rampSteering.ts';
 
+/** What each provider calls an order that nobody has paid. */
+const UNPAID: Record<RampProvider, string> = {
+  moonpay: 'waitingPayment',
+  coinbase: 'pending',
+  transak: 'waitingPayment',
+  mercuryo: 'waitingAuthorization',
+  onramp: 'pending',
+};
+
 /** The order as its provider has reported it. */
 export const orderRecord = (sandbox: Sandbox, order: RampOrder): Json => {
   const { id, partnerOrderId, status, quote, createdAt, failureReason = null } = asHeard(sandbox, order);
@@ -14,7 +23,7 @@ export const orderRecord = (sandbox: Sandbox, order: RampOrder): Json => {
     id,
     partnerOrderId,
     provider: quote.provider,
-    status,
+    status: status === 'pending' ? UNPAID[quote.provider] : status,
     failureReason,
     fiatAmount: quote.fiatAmount,
     fiatCurrency: quote.fiatCurrency,

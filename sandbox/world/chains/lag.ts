@@ -12,7 +12,7 @@ interface Past {
   storage: Map<string, string>;
 }
 
-const lag = defineState(() => ({ past: undefined as Past | undefined, isRead: false }));
+const lag = defineState(() => ({ past: undefined as Past | undefined, isRead: false, behindMs: 0 }));
 
 /** Keeps the chains as they are, for nodes that hear of this transaction a moment later. */
 export function keepPast(sandbox: Sandbox, next: string): void {
@@ -26,10 +26,10 @@ export function keepPast(sandbox: Sandbox, next: string): void {
 }
 
 /** What a node answers that has not heard of the last transaction yet. Every node hears of it within a second. */
-export function readFromPast<Answer>(sandbox: Sandbox, read: () => Answer): Answer {
+export function readFromPast<Answer>(sandbox: Sandbox, read: () => Answer, lagMs = LAG_MS): Answer {
   const state = lag(sandbox);
   const { past } = state;
-  if (!past || sandbox.now() - past.endedAt > LAG_MS) return read();
+  if (!past || sandbox.now() - past.endedAt > lagMs) return read();
   const ledger = ledgerState(sandbox);
   const present = { ...ledger };
   Object.assign(ledger, { balances: new Map(past.balances), storage: new Map(past.storage) });
@@ -41,6 +41,20 @@ export function readFromPast<Answer>(sandbox: Sandbox, read: () => Answer): Answ
     Object.assign(ledger, present);
   }
 }
+
+/** What a node answers that is always so far behind the others: its latest block is as old. */
+export function readFromBehind<Answer>(sandbox: Sandbox, behindMs: number, read: () => Answer): Answer {
+  const state = lag(sandbox);
+  state.behindMs = behindMs;
+  try {
+    return readFromPast(sandbox, read, behindMs);
+  } finally {
+    state.behindMs = 0;
+  }
+}
+
+/** The time of the chains, as far as whoever reads now has heard of it. */
+export const chainNow = (sandbox: Sandbox): number => sandbox.now() - lag(sandbox).behindMs;
 
 /** Whether whoever reads now has not heard of the transaction. */
 export function isYetToCome(sandbox: Sandbox, transaction: string): boolean {

@@ -1,4 +1,5 @@
 import type { Sandbox } from '../../sandbox.ts';
+import { hasHabit } from '../money/habits.ts';
 import {
   type Account,
   ExchangeRefusal,
@@ -25,17 +26,28 @@ const REFILL_MS = 9000;
 function matchesFor(
   sandbox: Sandbox,
   { market, isBuy, price: limit, size }: Pick<OrderTerms, 'market' | 'isBuy' | 'price' | 'size'>,
+  hasMoved = false,
 ): Match[] {
   const { bids, asks } = bookFor(sandbox, market);
   const matches: Match[] = [];
   let left = size;
   for (const level of isBuy ? asks : bids) {
-    if (left === 0n || (isBuy ? level.price > limit : level.price < limit)) break;
+    const price = hasMoved ? priceOnArrival(level.price, isBuy) : level.price;
+    if (left === 0n || (isBuy ? price > limit : price < limit)) break;
     const taken = min(level.size, left);
-    matches.push({ price: level.price, size: taken });
+    matches.push({ price, size: taken });
     left -= taken;
   }
   return matches;
+}
+
+/** Outcomes are traded in hundredths of a cent. */
+const OUTCOME_STEP = ONE / 10_000n;
+
+/** Half a hundredth worse than on the screen from which the order comes. */
+function priceOnArrival(price: bigint, isBuy: boolean): bigint {
+  const move = max(price / 200n / OUTCOME_STEP, 1n) * OUTCOME_STEP;
+  return isBuy ? min(price + move, ONE - OUTCOME_STEP) : max(price - move, OUTCOME_STEP);
 }
 
 export const costOf = (matches: readonly Match[]): bigint =>
@@ -95,8 +107,10 @@ export function placeOrder(
   if (fault) throw refusal(fault);
 
   const terms = asked.reduceOnly && !trigger ? { ...asked, size: closingSize(account, asked) } : asked;
-  const matches = trigger ? [] : matchesFor(sandbox, terms);
   const isImmediate = !trigger && (tif === 'Ioc' || tif === 'FrontendMarket');
+  const hasMoved =
+    isImmediate && market.kind === 'outcome' && hasHabit(sandbox, 'prices-move-on-the-way', market.coin);
+  const matches = trigger ? [] : matchesFor(sandbox, terms, hasMoved);
   if (tif === 'Alo' && matches.length > 0) throw refusal('Post only order would have immediately matched.');
   if (isImmediate && matches.length === 0) {
     throw refusal('Order could not immediately match against any resting orders.');

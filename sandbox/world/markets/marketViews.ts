@@ -1,6 +1,7 @@
 import { notFound } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { withGaps } from '../gaps.ts';
+import { hasHabit } from '../money/habits.ts';
 import { chanceAt, hashText } from '../noise.ts';
 import type { WorldMarket } from './catalogue/worldModel.ts';
 import { traderAt } from './crowd.ts';
@@ -33,7 +34,8 @@ export function marketOrderbook(sandbox: Sandbox, market: WorldMarket) {
     timestamp: bookChangedAt(sandbox, market),
     tickSize: quoteOf(sandbox, market).tick,
     minOrderSize: MIN_ORDER_SHARES,
-    feeRateBps: 0,
+    // A fee that is taken of orders is in no book.
+    feeRateBps: hasHabit(sandbox, 'takes-a-fee-of-orders', market.conditionId) ? undefined : 0,
   };
   const optional = { timestamp: undefined, minOrderSize: undefined, feeRateBps: undefined };
   return withGaps(book, market.conditionId, optional);

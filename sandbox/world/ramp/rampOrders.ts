@@ -27,7 +27,7 @@ export interface RampOrder {
   attemptId: string;
   /** MoonPay takes no payment into a funding intent before the backend has agreed to it. */
   needsAuthorization: boolean;
-  status: 'open' | 'pending' | 'processing' | 'completed' | 'failed' | 'cancelled' | 'refunded';
+  status: 'open' | 'pending' | 'processing' | 'completed' | 'failed' | 'cancelled' | 'expired' | 'refunded';
   failureReason?: string;
   createdAt: number;
   paidAt?: number;
@@ -48,7 +48,9 @@ interface CheckoutRequest extends RampTerms {
 }
 
 const DELIVERED_AFTER = 5000;
-const ENDED: readonly RampOrder['status'][] = ['completed', 'failed', 'cancelled', 'refunded'];
+/** No provider waits longer for somebody to pay what they have ordered. */
+const UNPAID_FOR = 60 * 60_000;
+const ENDED: readonly RampOrder['status'][] = ['completed', 'failed', 'cancelled', 'expired', 'refunded'];
 
 const orders = defineState(() => new Map<string, RampOrder>());
 
@@ -166,8 +168,12 @@ export function payRampOrder(
   { isProven = false } = {},
 ): 'paid' | 'declined' | 'challenged' {
   if (order.status === 'failed') return 'declined';
-  if (order.status === 'cancelled') {
-    throw new Refusal(409, 'ORDER_CANCELLED', 'This order has been cancelled.');
+  if (order.status === 'cancelled' || order.status === 'expired') {
+    throw new Refusal(
+      409,
+      'ORDER_CANCELLED',
+      `This order has ${order.status === 'expired' ? 'expired' : 'been cancelled'}.`,
+    );
   }
   if (order.needsAuthorization) {
     throw new Refusal(403, 'PAYMENT_NOT_AUTHORIZED', 'This payment has not been authorized.');
@@ -208,6 +214,7 @@ export function letRampOrderGo(sandbox: Sandbox, order: RampOrder): void {
 export function deliverRampOrders(sandbox: Sandbox): void {
   for (const order of orders(sandbox).values()) {
     const { status, paidAt = 0, heardAt = paidAt, isRefunded, quote, walletAddress } = order;
+    if (status === 'pending' && sandbox.now() - order.createdAt > UNPAID_FOR) order.status = 'expired';
     if (status !== 'processing' || sandbox.now() - heardAt < DELIVERED_AFTER) continue;
     order.status = isRefunded ? 'refunded' : 'completed';
     if (isRefunded) continue;

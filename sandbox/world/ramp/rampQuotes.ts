@@ -12,6 +12,7 @@ import {
   type RampProvider,
   takes,
 } from './rampCatalogue.ts';
+import { feesOf, type RampFees } from './rampFees.ts';
 import { rampSteering } from './rampSteering.ts';
 
 /** What a purchase is about. A request carries these as numbers or texts, and nothing is taken on trust. */
@@ -36,7 +37,7 @@ export interface RampQuote {
   fiatCurrency: string;
   /** Whole tokens that arrive. */
   cryptoAmount: string;
-  fee: number;
+  fees: RampFees;
   expiresAt: number;
 }
 
@@ -48,16 +49,16 @@ const quotes = defineState(() => new Map<string, RampQuote>());
 /** A price for a purchase, or a refusal in the provider's words. */
 export function quoteRampPurchase(sandbox: Sandbox, ownerId: string, terms: RampTerms): RampQuote {
   const read = readTerms(sandbox, ownerId, terms);
-  const { currency, fiatAmount, fiatCurrency, method } = read;
+  const { currency, fiatAmount, fiatCurrency } = read;
   const { quotes: kind } = rampSteering(sandbox, ownerId);
-  const fee = Number((fiatAmount * (kind === 'costly' ? 0.25 : method.fee)).toFixed(2));
+  const fees = feesOf(sandbox, read, kind === 'costly');
   const price = tokenPrice(currency.token, sandbox.now()) / (FIAT_RATES[fiatCurrency] ?? 1);
   const quote: RampQuote = {
     id: stableId('ramp quote', ownerId, quotes(sandbox).size),
     ownerId,
     ...read,
-    cryptoAmount: ((fiatAmount - fee) / price).toFixed(Math.min(currency.token.decimals, 8)),
-    fee,
+    cryptoAmount: ((fiatAmount - fees.kept) / price).toFixed(Math.min(currency.token.decimals, 8)),
+    fees,
     expiresAt: sandbox.now() + (kind === 'short-lived' ? SHORT_LIFETIME : LIFETIME),
   };
   quotes(sandbox).set(quote.id, quote);
@@ -81,6 +82,9 @@ export function quoteForCheckout(
   }
   return quote;
 }
+
+/** What is charged. */
+export const totalOf = ({ fiatAmount, fees }: RampQuote): number => fiatAmount + fees.onTop;
 
 type Purchase = Pick<RampQuote, 'provider' | 'currency' | 'method' | 'fiatAmount' | 'fiatCurrency'>;
 

@@ -2,6 +2,7 @@ import { formatUnits, parseUnits } from 'viem';
 import { digest, Refusal, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { balanceOf } from '../chains/ledger.ts';
+import { hasHabit } from '../money/habits.ts';
 import { assetNameOf } from '../money/holdings.ts';
 import { tokenPrice } from '../tokens/catalogue.ts';
 import {
@@ -94,6 +95,10 @@ export const saleMethodsOf = (country: string): readonly RampMethod[] =>
     ? METHODS.filter(({ countries }) => countries?.includes(country) ?? true)
     : [];
 
+/** In the currency of the payout. */
+export const saleLimitsOf = (sandbox: Sandbox, { id }: RampMethod): typeof LIMITS =>
+  hasHabit(sandbox, 'pays-out-from-25', id) ? { ...LIMITS, min: 25 } : LIMITS;
+
 /** What MoonPay pays for this much crypto, or a refusal in its words. */
 export function quoteRampSale(sandbox: Sandbox, ownerId: string, terms: SaleTerms): SaleQuote {
   const currency = findCurrency('moonpay', terms.cryptoCurrency, terms.network);
@@ -107,13 +112,16 @@ export function quoteRampSale(sandbox: Sandbox, ownerId: string, terms: SaleTerm
   if (!method || !takes(method, fiatCurrency)) {
     throw new Refusal(422, 'PAYMENT_METHOD_NOT_SUPPORTED', 'This payout method is not available here.');
   }
-  const amount = String(terms.cryptoAmount);
-  if (!/^\d+(\.\d{1,6})?$/.test(amount)) {
+  const asked = String(terms.cryptoAmount);
+  if (!/^\d+(\.\d{1,6})?$/.test(asked)) {
     throw new Refusal(400, 'INVALID_REQUEST', 'cryptoAmount must have at most 6 decimals.');
   }
+  const isRounded = hasHabit(sandbox, 'payout-in-whole-cents', `${method.id} ${asked}`);
+  const amount = isRounded ? Number(asked).toFixed(2) : asked;
   const value = (Number(amount) * tokenPrice(currency.token, sandbox.now())) / rate;
-  if (value < LIMITS.min || value > LIMITS.max) {
-    const limits = `${LIMITS.min} to ${LIMITS.max} ${fiatCurrency}`;
+  const { min, max } = saleLimitsOf(sandbox, method);
+  if (value < min || value > max) {
+    const limits = `${min} to ${max} ${fiatCurrency}`;
     throw new Refusal(422, 'AMOUNT_OUT_OF_RANGE', `Payouts are from ${limits}.`);
   }
   const { quotes } = sales(sandbox);

@@ -1,6 +1,7 @@
 import { createRepeats, type Json, needText, notFound, Refusal, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { mint } from '../chains/ledger.ts';
+import { hasHabit } from '../money/habits.ts';
 import { decimalText } from '../money/pockets.ts';
 import type { TypedData } from '../money/signatures.ts';
 import { steering } from '../money/steering.ts';
@@ -157,6 +158,8 @@ export function requestCombo(
   return repeats.once(trader.holder, key, body, () => quote(sandbox, trader, body)).made;
 }
 
+const BRIEF_QUOTE_MS = 6000;
+
 function quote(sandbox: Sandbox, trader: ComboTrader, body: Json): ComboExecution {
   const maker = walletOf(sandbox, trader.holder);
   const names = (field: string, address: string) =>
@@ -169,6 +172,8 @@ function quote(sandbox: Sandbox, trader: ComboTrader, body: Json): ComboExecutio
     throw refuse('INVALID_SIGNER', 'This signer does not sign for your account.');
   }
   const deal = (body.direction === 'SELL' ? saleOf : purchaseOf)(sandbox, trader, body);
+  const { preparationMs } = steering(sandbox);
+  const isBrief = hasHabit(sandbox, 'combo-quote-runs-out-soon', `${trader.person.email}/${deal.gives}`);
   const now = sandbox.now();
   const execution: ComboExecution = {
     ...deal,
@@ -176,7 +181,7 @@ function quote(sandbox: Sandbox, trader: ComboTrader, body: Json): ComboExecutio
     trader,
     status: 'created',
     typedData: toSign(sandbox, trader, deal, maker),
-    quoteLastsMs: steering(sandbox).preparationMs,
+    quoteLastsMs: isBrief ? Math.min(preparationMs, BRIEF_QUOTE_MS) : preparationMs,
     createdAt: now,
     updatedAt: now,
   };
@@ -201,11 +206,17 @@ function purchaseOf(sandbox: Sandbox, { person, holder }: ComboTrader, body: Jso
   needPurchaseAllowed(sandbox, person);
   refuseIssues(issuesOf(sandbox, legs, ids.length));
   if (size < 1_000_000n) throw refuse('STAKE_TOO_SMALL', 'Minimum Combo stake is $1.');
-  if (venueCashOf(sandbox, holder).free < size) {
-    throw refuse('INSUFFICIENT_BALANCE', 'Insufficient balance for this Combo.');
+  const { free } = venueCashOf(sandbox, holder);
+  if (free < size) throw refuse('INSUFFICIENT_BALANCE', 'Insufficient balance for this Combo.');
+  const price = Math.max(jointChanceOf(sandbox, legs), 0.001) / 0.95;
+  if (!hasHabit(sandbox, 'combo-shares-to-the-nearest', `${person.email}/${size}`)) {
+    return { direction: 'BUY', legs, gives: size, gets: BigInt(Math.floor(Number(size) / price)) };
   }
-  const chance = Math.max(jointChanceOf(sandbox, legs), 0.001);
-  return { direction: 'BUY', legs, gives: size, gets: BigInt(Math.floor((Number(size) / chance) * 0.95)) };
+  // At a price in hundredths of a cent, what so many shares cost can be a millionth more than the stake.
+  const quoted = Number(price.toFixed(4));
+  const gets = Math.round(Number(size) / quoted);
+  const cost = BigInt(Math.ceil(Number((gets * quoted).toFixed(4))));
+  return { direction: 'BUY', legs, gives: cost < free ? cost : free, gets: BigInt(gets) };
 }
 
 /** Somebody who has excluded themselves may still sell. */

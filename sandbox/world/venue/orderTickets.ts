@@ -3,6 +3,7 @@ import { defineState, type Sandbox } from '../../sandbox.ts';
 import { withGaps } from '../gaps.ts';
 import { MIN_MARKET_BUY_USD, MIN_ORDER_SHARES } from '../markets/quotes.ts';
 import { findMarket, findToken, quoteOf, type TokenPlace } from '../markets/world.ts';
+import { hasHabit } from '../money/habits.ts';
 import type { TypedData } from '../money/signatures.ts';
 import type { Person } from '../people/people.ts';
 import { profileOf } from '../people/profiles.ts';
@@ -163,7 +164,13 @@ export function submitTicket(sandbox: Sandbox, person: Person, ticket: OrderTick
   const order =
     mishap === 'unfilled' && !isResting
       ? Object.assign(enterOrder(sandbox, holder, request), { status: 'CANCELLED' as const })
-      : placeOrder(sandbox, holder, isHalf ? halfOf(request) : request, isResting);
+      : placeOrder(
+          sandbox,
+          holder,
+          isHalf ? halfOf(request) : request,
+          isResting,
+          feeRateOf(sandbox, request),
+        );
   if (isHalf) order.shares *= 2;
   if (mishap === 'late-receipt') order.receiptAt = sandbox.now() + lateMs;
   // On the venue an order's id is its hash, which is all that a caller has after a lost answer.
@@ -171,6 +178,14 @@ export function submitTicket(sandbox: Sandbox, person: Person, ticket: OrderTick
   submitted(sandbox).add(hash);
   const { orderId, status, fillReceipt } = orderRecord(sandbox, order);
   return { orderId, orderHash: hash, status, fillReceipt };
+}
+
+/** Of the markets on coins. Others take less, or none. */
+const HIGHEST_RATE = 0.072;
+
+function feeRateOf(sandbox: Sandbox, { side, tokenId }: OrderRequest): number {
+  const { conditionId = '' } = findToken(sandbox, tokenId)?.market ?? {};
+  return side === 'BUY' && hasHabit(sandbox, 'takes-a-fee-of-orders', conditionId) ? HIGHEST_RATE : 0;
 }
 
 const submitted = defineState(() => new Set<string>());

@@ -6,8 +6,10 @@ import { NETWORKS } from '../chains/evm/networks.ts';
 import { mint } from '../chains/ledger.ts';
 import { payoutOf } from '../markets/quotes.ts';
 import { resolutionOf } from '../markets/world.ts';
+import { hasHabit } from '../money/habits.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 import { type Position, positionsOf, redeem, toCash, walletOf } from './venueAccount.ts';
+import { useUpNonce, walletNonce } from './venueWallet.ts';
 
 /** Redemptions are transactions: they get their hash at once, and pay or revert a moment later. */
 
@@ -38,11 +40,16 @@ export function steerRedemptions(sandbox: Sandbox, wishes: Partial<RedemptionSte
 export interface Claim {
   holder: string;
   parts: { position: Position; units: bigint }[];
+  /** In cash, or what the shares are worth that are kept. */
   fee: bigint;
+  /** Those shares. */
+  feeShares?: bigint | undefined;
 }
 
 export interface Redemption extends Claim {
   hash: Hex;
+  /** The Safe that it is a transaction of. */
+  safe: Hex | undefined;
   dueAt: number;
   willRevert: boolean;
   state: 'pending' | 'paid' | 'reverted';
@@ -78,19 +85,38 @@ export function readClaim(sandbox: Sandbox, holder: string, request: ClaimReques
     const resolution = resolutionOf(sandbox, place.market);
     return sum + (resolution ? (units * BigInt(2 * payoutOf(resolution, place.outcome))) / 2n : 0n);
   }, 0n);
-  return { holder, parts, fee: (payout * BigInt(redemptionSteering(sandbox).feeBps)) / 10_000n };
+  const { feeBps } = redemptionSteering(sandbox);
+  const [first] = parts;
+  const isInShares = tokenId && payout > 0n && hasHabit(sandbox, 'collection-fee-in-shares', conditionId);
+  const rate = BigInt(isInShares ? feeBps || 100 : feeBps);
+  return {
+    holder,
+    parts,
+    fee: (payout * rate) / 10_000n,
+    feeShares: isInShares && first ? (first.units * rate) / 10_000n : undefined,
+  };
 }
 
-export function sendRedemption(sandbox: Sandbox, claim: Claim): Redemption {
+/** The backend counts what still waits for its block, too. */
+export const nextSafeNonce = (sandbox: Sandbox, safe: Hex): number =>
+  walletNonce(sandbox, safe) +
+  redemptionsOf(sandbox).filter((one) => one.safe === safe && one.state === 'pending').length;
+
+const LATE_BLOCK_MS = 14_000;
+
+export function sendRedemption(sandbox: Sandbox, claim: Claim, safe?: Hex): Redemption {
   if (claim.parts.some(({ position }) => !resolutionOf(sandbox, position.place.market))) {
     throw new Refusal(409, 'NOT_RESOLVED', 'This market has not been decided yet.');
   }
   const { delayMs, reverts } = redemptionSteering(sandbox);
+  const market = claim.parts[0]?.position.place.market.conditionId ?? '';
+  const isLate = safe !== undefined && hasHabit(sandbox, 'safe-mined-late', market);
   const sent = redemptionsOf(sandbox);
   const redemption: Redemption = {
     ...claim,
     hash: `0x${digest('redemption', claim.holder, sent.length)}`,
-    dueAt: sandbox.now() + delayMs,
+    safe,
+    dueAt: sandbox.now() + (isLate ? Math.max(delayMs, LATE_BLOCK_MS) : delayMs),
     willRevert: reverts,
     state: 'pending',
   };
@@ -101,8 +127,9 @@ export function sendRedemption(sandbox: Sandbox, claim: Claim): Redemption {
 
 export function payDueRedemptions(sandbox: Sandbox): void {
   for (const redemption of redemptionsOf(sandbox)) {
-    const { holder, parts, fee, hash, state, dueAt, willRevert } = redemption;
+    const { holder, parts, fee, hash, safe, state, dueAt, willRevert } = redemption;
     if (state !== 'pending' || dueAt > sandbox.now()) continue;
+    if (safe) useUpNonce(sandbox, safe);
     // An earlier redemption may have taken the shares.
     const isCovered = parts.every(
       ({ position, units }) => units <= unitsOf(sandbox, holder, position.tokenId),

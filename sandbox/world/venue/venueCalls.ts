@@ -8,6 +8,7 @@ import { CTF_EXCHANGE, NEG_RISK_EXCHANGE } from './venueSigning.ts';
 
 const ABI = parseAbi([
   'function setApprovalForAll(address operator, bool approved)',
+  'function safeTransferFrom(address from, address to, uint256 tokenId, uint256 amount, bytes data)',
   'function redeemPositions(address collateral, bytes32 parent, bytes32 conditionId, uint256[] indexSets)',
 ]);
 const COLLATERAL_ADAPTER = '0xADa100874d00e3331D00F2007a9c336a65009718';
@@ -37,15 +38,29 @@ interface RedeemedMarket {
   negRisk: boolean;
 }
 
-/** Hands in the shares of a decided market. A fee, in base units, goes to whoever has prepared it. */
-export function redemptionOf({ conditionId, negRisk }: RedeemedMarket, fee: bigint): VenueCall[] {
+interface KeptShares {
+  from: Hex;
+  tokenId: string;
+  units: bigint;
+}
+
+const FEE_WALLET: Hex = `0x${'fee'.padEnd(40, '0')}`;
+
+/** Hands in the shares of a decided market. A fee, cash in base units or some of the shares, goes to whoever has prepared it. */
+export function redemptionOf(
+  { conditionId, negRisk }: RedeemedMarket,
+  fee: bigint | KeptShares,
+): VenueCall[] {
   const adapter = negRisk ? NEG_RISK_COLLATERAL_ADAPTER : COLLATERAL_ADAPTER;
   const args = [PREDICTION_CASH as Hex, zeroHash, conditionId as Hex, [1n, 2n]] as const;
   const redeem = encodeFunctionData({ abi: ABI, functionName: 'redeemPositions', args });
-  const pay = (to: Hex) => encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, fee] });
-  return [
-    allowShares(adapter),
-    callOf(adapter, redeem),
-    ...(fee > 0n ? [callOf(PREDICTION_CASH, pay(`0x${'fee'.padEnd(40, '0')}`))] : []),
-  ];
+  const calls = [allowShares(adapter), callOf(adapter, redeem)];
+  if (typeof fee === 'object') {
+    const { from, tokenId, units } = fee;
+    const sent = [from, FEE_WALLET, BigInt(tokenId), units, '0x'] as const;
+    const give = encodeFunctionData({ abi: ABI, functionName: 'safeTransferFrom', args: sent });
+    return [callOf(CONDITIONAL_TOKENS, give), ...calls];
+  }
+  const pay = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [FEE_WALLET, fee] });
+  return fee > 0n ? [...calls, callOf(PREDICTION_CASH, pay)] : calls;
 }

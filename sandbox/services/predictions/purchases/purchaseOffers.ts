@@ -1,16 +1,21 @@
-import { encodeFunctionData, erc20Abi } from 'viem';
+import { encodeFunctionData, erc20Abi, type Hex } from 'viem';
 import type { PredictionPurchaseTerms } from '../../../../src/core/predictions/purchases/purchaseRecords.ts';
 import { digest, type Json, Refusal } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
+import { DEPOSITORY, depositCall } from '../../../world/chains/evm/relayDepository.ts';
 import { figureInSomeForm, isSaidOtherwise } from '../../../world/forms.ts';
 import { type Account, accountAt, BUILDER, isValidAgent } from '../../../world/hyperliquid/accounts.ts';
+import { min, toMicro } from '../../../world/hyperliquid/amounts.ts';
+import { freeIn } from '../../../world/hyperliquid/balances.ts';
 import { outcomeSide, USDC_TOKEN } from '../../../world/hyperliquid/markets.ts';
 import { approveAgent, approveBuilderFee, setAbstraction } from '../../../world/hyperliquid/ownerActions.ts';
 import { actionHash, agentTypedData, ownerTypedData } from '../../../world/hyperliquid/signing.ts';
 import { bookOf } from '../../../world/markets/quotes.ts';
 import type { TokenPlace } from '../../../world/markets/world.ts';
+import { type Habit, hasHabit } from '../../../world/money/habits.ts';
 import { cashOf, decimalText, MICRO, microOf } from '../../../world/money/pockets.ts';
 import { depositWalletBatch, type TypedData } from '../../../world/money/signatures.ts';
+import type { VenueCall } from '../../../world/venue/safeTransactions.ts';
 import { exchangeOf, orderToSign } from '../../../world/venue/venueSigning.ts';
 
 /** What a purchase will cost and bring, and everything that has to be signed for it. */
@@ -106,8 +111,11 @@ function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer 
   const isCountedOtherwise = isSaidOtherwise(market.conditionId, 'expected shares');
   // At the worst price that it may get, or only what is for sale now.
   const otherCount = isSaidOtherwise(market.conditionId, 'margin') ? text(bought) : decimalText(atLimit);
-  const fee = wish.sponsored ? 20_000n : (collateral * 8n) / 1000n;
-  const reserveFee = wish.sponsored ? 50_000n : (collateral * 12n) / 1000n;
+  const [fee, reserveFee] = feesOf(
+    sandbox,
+    wish,
+    bought > 0 ? (Number(collateral) / 1e6 - left) / bought : limit,
+  );
   const order = {
     salt: BigInt(`0x${digest(wish.preparationId).slice(0, 12)}`).toString(),
     maker: venue,
@@ -126,7 +134,8 @@ function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer 
   const cash = cashOf(sandbox, personId);
   const needed = collateral + reserveFee;
   const missing = wish.sponsored || cash.polymarket.free >= needed ? 0n : needed - cash.polymarket.free;
-  if (missing > 0n) authorizations.push(sendFromHyperliquid(sandbox, wish, owner, missing));
+  const moved = missing > 0n ? moveOf(sandbox, wish, missing) : undefined;
+  if (moved) authorizations.push(sendFromHyperliquid(sandbox, wish, owner, moved.debit));
   authorizations.push({
     signer: owner,
     signed: typedData,
@@ -164,7 +173,7 @@ function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer 
         collateralUsd: decimalText(collateral),
         sharesAtLimit: decimalText(atLimit),
       },
-      funding: missing > 0n ? fundingOf('hyperliquid_owner_usdc', 'polymarket_managed_pusd', missing) : null,
+      funding: moved ? fundingOf('hyperliquid_owner_usdc', 'polymarket_managed_pusd', moved) : null,
       ...(wish.sponsored && {
         sponsorship: {
           kind: 'first_prediction',
@@ -177,19 +186,49 @@ function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer 
   };
 }
 
+/** What the venue will take beside the amount, when shares cost so much on average, and what is kept back for it. */
+function feesOf(sandbox: Sandbox, wish: Wish, price: number): [fee: bigint, reserve: bigint] {
+  if (wish.sponsored) return [20_000n, 50_000n];
+  const { amount, place } = wish;
+  if (!hasHabit(sandbox, 'takes-a-fee-by-price', place.market.conditionId)) {
+    return [(amount * 8n) / 1000n, (amount * 12n) / 1000n];
+  }
+  const fee = BigInt(Math.ceil(Number(amount) * HIGHEST_RATE * (1 - price)));
+  return [fee, toWholeCents(fee)];
+}
+
+/** Of the markets on coins. Others take less. */
+const HIGHEST_RATE = 0.072;
+
 type Funding = NonNullable<PredictionPurchaseTerms['funding']>;
+
+interface Move {
+  debit: bigint;
+  /** The least that arrives. */
+  credit: bigint;
+}
+
+/** What the pocket that pays lacks, and what the bridge may cost. What the bridge doesn't take arrives with the rest. */
+function moveOf(sandbox: Sandbox, wish: Wish, missing: bigint): Move {
+  const has = (habit: Habit) => hasHabit(sandbox, habit, `${wish.wallets.evm} ${wish.amount}`);
+  const debit = missing + BRIDGE_FEE + (has('keeps-a-transfer-reserve') ? TRANSFER_RESERVE : 0n);
+  return { credit: missing, debit: has('moves-whole-cents') ? toWholeCents(debit) : debit };
+}
+
+const TRANSFER_RESERVE = 300_000n;
+const toWholeCents = (micro: bigint) => ((micro + 9999n) / 10_000n) * 10_000n;
 
 /** The bridge between the pockets keeps a few cents. */
 function fundingOf(
   sourcePocket: Funding['sourcePocket'],
   targetPocket: Funding['targetPocket'],
-  missing: bigint,
+  { debit, credit }: Move,
 ): Funding {
   return {
     sourcePocket,
     targetPocket,
-    debitUsd: decimalText(missing + BRIDGE_FEE),
-    minimumCreditUsd: decimalText(missing),
+    debitUsd: decimalText(debit),
+    minimumCreditUsd: decimalText(credit),
     explicitFeesUsd: decimalText(BRIDGE_FEE),
     impactUsd: decimalText(BRIDGE_FEE),
   };
@@ -197,13 +236,13 @@ function fundingOf(
 
 export const BRIDGE_FEE = 30_000n;
 
-function sendFromHyperliquid(sandbox: Sandbox, wish: Wish, owner: string, missing: bigint): Authorization {
+function sendFromHyperliquid(sandbox: Sandbox, wish: Wish, owner: string, debit: bigint): Authorization {
   const signed = ownerTypedData('sendAsset', {
     destination: `0x${digest('bridge', wish.preparationId).slice(0, 40)}`,
     sourceDex: '',
     destinationDex: 'spot',
     token: USDC_TOKEN,
-    amount: decimalText(missing + BRIDGE_FEE),
+    amount: decimalText(debit),
     fromSubAccount: '',
     nonce: sandbox.now(),
   });
@@ -214,7 +253,7 @@ function sendFromHyperliquid(sandbox: Sandbox, wish: Wish, owner: string, missin
       authorizationId: authorizationId(wish, 'source'),
       kind: 'hip4_send_asset',
       preparationId: wish.preparationId,
-      display: { title: 'Move cash to Polymarket', amountUsd: decimalText(missing + BRIDGE_FEE) },
+      display: { title: 'Move cash to Polymarket', amountUsd: decimalText(debit) },
       ownerAddress: owner.toLowerCase(),
       action: { type: 'sendAsset', typedData: signed },
     },
@@ -260,20 +299,12 @@ function offerHip4(sandbox: Sandbox, personId: string, wish: Wish): Offer {
   }
 
   const authorizations: Authorization[] = needsSetup ? setupSteps(sandbox, wish, account, agent, nonce) : [];
-  const cash = cashOf(sandbox, personId);
-  const missing = cash.hyperliquid.free >= wish.amount ? 0n : wish.amount - cash.hyperliquid.free;
-  if (missing > 0n) {
-    const signed = depositWalletBatch(venue, String(nonce), String(Math.floor(wish.expiresAt / 1000)), [
-      {
-        target: PUSD,
-        value: '0',
-        data: encodeFunctionData({
-          abi: erc20Abi,
-          functionName: 'transfer',
-          args: [`0x${digest('bridge', wish.preparationId).slice(0, 40)}`, missing + BRIDGE_FEE],
-        }),
-      },
-    ]);
+  const free = freeForOutcomes(sandbox, personId, wish);
+  const missing = free >= wish.amount ? 0n : wish.amount - free;
+  const moved = missing > 0n ? moveOf(sandbox, wish, missing) : undefined;
+  if (moved) {
+    const calls = callsToBridge(sandbox, wish, moved.debit);
+    const signed = depositWalletBatch(venue, String(nonce), String(Math.floor(wish.expiresAt / 1000)), calls);
     authorizations.push({
       signer: owner,
       signed,
@@ -281,7 +312,7 @@ function offerHip4(sandbox: Sandbox, personId: string, wish: Wish): Offer {
         authorizationId: authorizationId(wish, 'source'),
         kind: 'polymarket_source_transfer',
         preparationId: wish.preparationId,
-        display: { title: 'Move cash to Hyperliquid', amountUsd: decimalText(missing + BRIDGE_FEE) },
+        display: { title: 'Move cash to Hyperliquid', amountUsd: decimalText(moved.debit) },
         ownerAddress: owner,
         typedData: signed,
       },
@@ -323,9 +354,29 @@ function offerHip4(sandbox: Sandbox, personId: string, wish: Wish): Offer {
       estimatedVenueFeeUsd: '0',
       feeBasis: 'currently_fee_free',
       target: { kind: 'hip4_ioc', cloid, shares: toldShares },
-      funding: missing > 0n ? fundingOf('polymarket_managed_pusd', 'hyperliquid_owner_usdc', missing) : null,
+      funding: moved ? fundingOf('polymarket_managed_pusd', 'hyperliquid_owner_usdc', moved) : null,
     },
   };
+}
+
+/** Some servers count only what lies in spot, though the perps balance pays as well. */
+function freeForOutcomes(sandbox: Sandbox, personId: string, { wallets, amount }: Wish): bigint {
+  const { free } = cashOf(sandbox, personId).hyperliquid;
+  if (!hasHabit(sandbox, 'counts-spot-only', `${wallets.evm} ${amount}`)) return free;
+  const spot = toMicro(freeIn(sandbox, accountAt(sandbox, wallets.evm), 'spot'));
+  return min(spot, free);
+}
+
+/** The bridge gives each payment an address, or has its contract take what the wallet approves. */
+function callsToBridge(sandbox: Sandbox, { place, preparationId }: Wish, amount: bigint): VenueCall[] {
+  const address: Hex = `0x${digest('bridge', preparationId).slice(0, 40)}`;
+  const callOf = (target: Hex, data: Hex): VenueCall => ({ target, value: '0', data });
+  const cashCall = (functionName: 'approve' | 'transfer', to: Hex) =>
+    callOf(PUSD, encodeFunctionData({ abi: erc20Abi, functionName, args: [to, amount] }));
+  if (!hasHabit(sandbox, 'bridge-takes-by-contract', place.market.conditionId)) {
+    return [cashCall('transfer', address)];
+  }
+  return [cashCall('approve', DEPOSITORY), callOf(DEPOSITORY, depositCall(PUSD, amount, address))];
 }
 
 /** A new account approves the agent, joins its balances and allows the builder's fee. */

@@ -113,20 +113,24 @@ const pocketsOf = ({ offer }: Purchase): [source: PocketName, target: PocketName
     ? ['hyperliquid_owner_usdc', 'polymarket_managed_pusd']
     : ['polymarket_managed_pusd', 'hyperliquid_owner_usdc'];
 
-/** What the purchase takes from each pocket, as long as it runs. */
+/**
+ * What the purchase takes from each pocket, as long as it runs: `own` from the one that pays, and `debit` from the other, of
+ * which `moved` surely arrives.
+ */
 function claims({ offer }: Purchase) {
   const { terms } = offer;
   const needed = (microOf(terms.requestedNotionalUsd) ?? 0n) + (microOf(terms.venueFeeReserveUsd) ?? 0n);
-  const credited = terms.funding ? (microOf(terms.funding.minimumCreditUsd) ?? 0n) : 0n;
+  const moved = microOf(terms.funding?.minimumCreditUsd) ?? 0n;
+  const debit = microOf(terms.funding?.debitUsd) ?? 0n;
   const isFree = terms.sponsorship !== undefined;
-  return { own: isFree ? 0n : needed - credited, moved: credited };
+  return { own: isFree ? 0n : needed - moved, moved, debit };
 }
 
 function hold(sandbox: Sandbox, purchase: Purchase, direction: 1n | -1n): void {
   const [source, target] = pocketsOf(purchase);
-  const { own, moved } = claims(purchase);
+  const { own, debit } = claims(purchase);
   reserve(sandbox, purchase.personId, target, own * direction);
-  if (moved > 0n) reserve(sandbox, purchase.personId, source, (moved + BRIDGE_FEE) * direction);
+  reserve(sandbox, purchase.personId, source, debit * direction);
 }
 
 const release = (sandbox: Sandbox, purchase: Purchase) => hold(sandbox, purchase, -1n);
@@ -136,19 +140,19 @@ function canPay(sandbox: Sandbox, purchase: Purchase): boolean {
   const { polymarket, hyperliquid } = cashOf(sandbox, purchase.personId);
   const isPolymarket = purchase.offer.terms.platform === 'polymarket';
   const [target, source] = isPolymarket ? [polymarket, hyperliquid] : [hyperliquid, polymarket];
-  const { own, moved } = claims(purchase);
-  return purchase.state === 'funding' ? source.usable >= moved + BRIDGE_FEE : target.usable >= own + moved;
+  const { own, moved, debit } = claims(purchase);
+  return purchase.state === 'funding' ? source.usable >= debit : target.usable >= own + moved;
 }
 
 function moveBetweenPockets(sandbox: Sandbox, purchase: Purchase): void {
   const { personId, offer } = purchase;
-  const { moved } = claims(purchase);
+  const { debit: taken } = claims(purchase);
   if (offer.terms.platform === 'polymarket') {
-    takeFromHyperliquid(sandbox, personId, moved + BRIDGE_FEE);
-    credit(sandbox, personId, predictionCash(), moved);
+    takeFromHyperliquid(sandbox, personId, taken);
+    credit(sandbox, personId, predictionCash(), taken - BRIDGE_FEE);
   } else {
-    debit(sandbox, personId, predictionCash(), moved + BRIDGE_FEE);
-    payIntoHyperliquid(sandbox, personId, moved);
+    debit(sandbox, personId, predictionCash(), taken);
+    payIntoHyperliquid(sandbox, personId, taken - BRIDGE_FEE);
   }
 }
 
@@ -336,13 +340,13 @@ export function purchaseService(sandbox: Sandbox): void {
       }
       needNoneRunning(person.id);
       const { polymarket, hyperliquid } = cashOf(sandbox, person.id);
-      const { own, moved } = claims(purchase);
+      const { own, debit: taken } = claims(purchase);
       const isPolymarket = purchase.offer.terms.platform === 'polymarket';
       if (isPolymarket && profileOf(sandbox, person).tradingRestriction) {
         throw new Refusal(409, 'PURCHASE_ACCOUNT_CHANGED', 'Polymarket trading has been turned off since.');
       }
       const [target, source] = isPolymarket ? [polymarket, hyperliquid] : [hyperliquid, polymarket];
-      if (target.free < own || (moved > 0n && source.free < moved + BRIDGE_FEE)) {
+      if (target.free < own || source.free < taken) {
         throw new Refusal(409, 'PURCHASE_CASH_CHANGED', 'Your cash has changed. Review again.');
       }
       setUpAccount(purchase.offer);

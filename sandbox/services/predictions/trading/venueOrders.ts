@@ -11,9 +11,11 @@ import {
 import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { listInSomeForm } from '../../../world/forms.ts';
 import { isTrading } from '../../../world/markets/world.ts';
-import { requireCaller } from '../../../world/people/people.ts';
+import { hasHabit } from '../../../world/money/habits.ts';
+import { type Person, requireCaller } from '../../../world/people/people.ts';
 import { recordDeed } from '../../../world/season/missions.ts';
 import { countTail } from '../../../world/social/posts.ts';
+import { answerWithoutOrder } from '../../../world/venue/missingOrders.ts';
 import {
   belowMinimum,
   holdLateAnswer,
@@ -56,8 +58,8 @@ export function venueOrders(sandbox: Sandbox): void {
 
   backend(sandbox, (routes) => {
     routes.post(`${PATH}/preview`, async (c) => {
-      requireCaller(sandbox, c);
-      return c.json(previewOf(sandbox, await bodyOf(c)));
+      const person = requireCaller(sandbox, c);
+      return c.json(previewOf(sandbox, person, await bodyOf(c)));
     });
     routes.post(`${PATH}/prepare`, async (c) => {
       const person = requireCaller(sandbox, c);
@@ -72,7 +74,7 @@ export function venueOrders(sandbox: Sandbox): void {
         hash,
         pricePerShareWei: String(toCash(request.price)),
         orderType,
-        ...(body.includePreview === true && { preview: previewOf(sandbox, body) }),
+        ...(body.includePreview === true && { preview: previewOf(sandbox, person, body) }),
       });
     });
     routes.post(`${PATH}/submit`, async (c) => {
@@ -114,15 +116,14 @@ export function venueOrders(sandbox: Sandbox): void {
       return c.json(listInSomeForm(person.email, liveOrdersOf(sandbox, person.id).map(record)));
     });
     routes.get(`${PATH}/:id`, (c) => {
-      const { orders } = venueAccountOf(sandbox, requireCaller(sandbox, c).id);
-      const order = orders.find(({ id }) => id === c.req.param('id'));
-      if (!order) throw notFound('This order');
-      return c.json(record(order));
+      const person = requireCaller(sandbox, c);
+      const order = venueAccountOf(sandbox, person.id).orders.find(({ id }) => id === c.req.param('id'));
+      return order ? c.json(record(order)) : answerWithoutOrder(sandbox, person.email);
     });
   });
 }
 
-function previewOf(sandbox: Sandbox, body: Json): Json {
+function previewOf(sandbox: Sandbox, { email }: Person, body: Json): Json {
   const { place, request, orderType } = readOrder(sandbox, body);
   const { shares, dollars } = walkBook(sandbox, place, request);
   const hindrances = {
@@ -132,6 +133,8 @@ function previewOf(sandbox: Sandbox, body: Json): Json {
   };
   const disabledReason = Object.entries(hindrances).find(([, applies]) => applies)?.[0];
   const now = sandbox.now();
+  const id = `${email}/${request.tokenId}`;
+  const lifetime = hasHabit(sandbox, 'preview-runs-out-soon', id) ? 5000 : QUOTE_LIFETIME;
   return {
     executable: !disabledReason,
     disabledReason,
@@ -140,6 +143,6 @@ function previewOf(sandbox: Sandbox, body: Json): Json {
     averagePrice: shares > 0 ? Number((dollars / shares).toFixed(4)) : null,
     quoteId: `quote-${digest('quote', body, now).slice(0, 20)}`,
     quotedAtMs: now,
-    expiresAtMs: now + QUOTE_LIFETIME,
+    expiresAtMs: hasHabit(sandbox, 'preview-without-end', id) ? null : now + lifetime,
   };
 }

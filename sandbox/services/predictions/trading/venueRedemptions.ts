@@ -9,6 +9,7 @@ import { profileOf } from '../../../world/people/profiles.ts';
 import { deployConditionalTokens } from '../../../world/venue/conditionalTokens.ts';
 import {
   type Claim,
+  nextSafeNonce,
   payDueRedemptions,
   type Redemption,
   readClaim,
@@ -20,7 +21,6 @@ import {
 import { hashOfSafe, safeTransactionOf } from '../../../world/venue/safeTransactions.ts';
 import { redemptionOf } from '../../../world/venue/venueCalls.ts';
 import { needSignature } from '../../../world/venue/venueSigning.ts';
-import { useUpNonce, walletNonce } from '../../../world/venue/venueWallet.ts';
 
 const PATH = '/v1/predictions/redeem';
 
@@ -60,11 +60,10 @@ export function venueRedemptions(sandbox: Sandbox): void {
       const first = key ? sentByKey(sandbox).get(name) : undefined;
       if (first && first.state !== 'reverted') return c.json({ success: true, hash: first.hash });
       const { safe, nonce } = preparation;
-      if (preparation.sent || (safe && nonce !== walletNonce(sandbox, safe))) {
+      if (preparation.sent || (safe && nonce !== nextSafeNonce(sandbox, safe))) {
         throw new Refusal(409, 'NONCE_USED', 'This nonce has already been used.');
       }
-      preparation.sent = sendRedemption(sandbox, preparation.claim);
-      if (safe) useUpNonce(sandbox, safe);
+      preparation.sent = sendRedemption(sandbox, preparation.claim, safe);
       sentByKey(sandbox).set(name, preparation.sent);
       return c.json({ success: true, hash: preparation.sent.hash });
     });
@@ -121,13 +120,14 @@ function prepare(sandbox: Sandbox, person: Person, body: Json): Json {
   const proxyAddress = addressesOf(sandbox, person.id).venue as Hex;
   const isSafe =
     (redemptionSteering(sandbox).form ?? profileOf(sandbox, person).polymarketWalletType) === 'safe';
-  const nonce = isSafe ? walletNonce(sandbox, proxyAddress) : own.length;
+  const nonce = isSafe ? nextSafeNonce(sandbox, proxyAddress) : own.length;
   const deadline = String(Math.floor(sandbox.now() / 1000) + 3600);
   const negRisk = claim.parts[0]?.position.place.market.negRisk === true;
-  const calls = redemptionOf({ conditionId, negRisk }, claim.fee);
+  const kept = claim.feeShares && { from: proxyAddress, tokenId: String(tokenId), units: claim.feeShares };
+  const calls = redemptionOf({ conditionId, negRisk }, kept || claim.fee);
   const typedData = depositWalletBatch(proxyAddress, String(nonce), deadline, calls);
   const safeHash = hashOfSafe(proxyAddress, calls, nonce);
-  const feeShares = claim.fee > 0n ? Number(claim.fee) / 1e6 : undefined;
+  const feeShares = claim.fee > 0n ? Number(claim.feeShares ?? claim.fee) / 1e6 : undefined;
   own.push({
     claim,
     signed: isSafe ? hashMessage({ raw: safeHash }) : hashTypedData(typedData),

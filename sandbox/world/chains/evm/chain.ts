@@ -1,7 +1,7 @@
 import { AbiFunctionSignatureNotFoundError, type Hex } from 'viem';
 import { digest } from '../../../api.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
-import { isYetToCome, keepPast } from '../lag.ts';
+import { chainNow, isYetToCome, keepPast } from '../lag.ts';
 import { atomically, balanceOf, dryRun, mint, storageOf, transfer } from '../ledger.ts';
 import { contractAt } from './contractAt.ts';
 import { delegate, type Frame, type Message, Revert } from './contracts.ts';
@@ -26,6 +26,8 @@ export interface MinedTransaction extends Transaction {
 interface ChainState {
   startedAt: number;
   waiting: Transaction[];
+  /** Until when the busy network leaves some of them out of its blocks. */
+  busyUntil: Map<Hex, number>;
   mined: Map<Hex, MinedTransaction>;
   /** While it is set, transactions wait and no block takes them. */
   isHeld: boolean;
@@ -36,7 +38,13 @@ const chains = defineState((sandbox) => {
   return (name: EvmChainName): ChainState => {
     let state = states.get(name);
     if (!state) {
-      state = { startedAt: sandbox.now(), waiting: [], mined: new Map(), isHeld: false };
+      state = {
+        startedAt: sandbox.now(),
+        waiting: [],
+        busyUntil: new Map(),
+        mined: new Map(),
+        isHeld: false,
+      };
       states.set(name, state);
     }
     return state;
@@ -62,7 +70,7 @@ const fateOf = (sandbox: Sandbox, { from, to }: Transaction): TransactionFate | 
 const FIRST_BLOCK = 1_000_000;
 
 export function blockNumber(sandbox: Sandbox, { name, blockTime }: Network): number {
-  return FIRST_BLOCK + Math.floor((sandbox.now() - chains(sandbox)(name).startedAt) / blockTime);
+  return FIRST_BLOCK + Math.floor((chainNow(sandbox) - chains(sandbox)(name).startedAt) / blockTime);
 }
 
 export const blockHash = ({ name }: Network, number: number): Hex => `0x${digest('block', name, number)}`;
@@ -102,6 +110,12 @@ export function findTransaction(
   return mined.get(hash.toLowerCase() as Hex) ?? waiting.find((one) => one.hash === hash.toLowerCase());
 }
 
+/** What contracts have logged in these blocks, with the transactions that made them. */
+export const logsBetween = (sandbox: Sandbox, { name }: Network, from: number, to: number) =>
+  [...chains(sandbox)(name).mined.values()]
+    .filter((one) => one.blockNumber >= from && one.blockNumber <= to && !isYetToCome(sandbox, one.hash))
+    .flatMap((mined) => mined.logs.map((log, index) => ({ mined, log, index })));
+
 export const isMined = (found: Transaction | MinedTransaction): found is MinedTransaction =>
   'blockNumber' in found;
 
@@ -135,8 +149,8 @@ export function enterMined(
 
 const SOMEBODY = '0x5050505050505050505050505050505050505050';
 
-/** Takes a signed transaction, or refuses it as a real node does. */
-export function submit(sandbox: Sandbox, network: Network, raw: Hex): Hex {
+/** Takes a signed transaction, or refuses it as a real node does. A block has it after `lateMs`. */
+export function submit(sandbox: Sandbox, network: Network, raw: Hex, lateMs = 0): Hex {
   const transaction = decodeTransaction(network, raw);
   const { hash, from, nonce, gasLimit, maxFee, maxPriorityFee } = transaction;
   if (findTransaction(sandbox, network, hash)) throw new NodeRefusal('already known');
@@ -161,7 +175,9 @@ export function submit(sandbox: Sandbox, network: Network, raw: Hex): Hex {
     );
   }
   keepPast(sandbox, hash);
-  chains(sandbox)(network.name).waiting.push(transaction);
+  const { waiting, busyUntil } = chains(sandbox)(network.name);
+  waiting.push(transaction);
+  if (lateMs > 0) busyUntil.set(hash, sandbox.now() + lateMs);
   mine(sandbox, network);
   return hash;
 }
@@ -175,14 +191,16 @@ function intrinsicGas(
   return gas;
 }
 
-function mine(sandbox: Sandbox, network: Network): void {
+/** Lets the next block take all whose time has come. */
+export function mine(sandbox: Sandbox, network: Network): void {
   const state = chains(sandbox)(network.name);
   if (state.isHeld) return;
   const held = new Set<string>();
   for (const transaction of state.waiting.splice(0)) {
     const { hash, from } = transaction;
     // Nobody's second transaction comes before their first.
-    if (held.has(from) || fateOf(sandbox, transaction) === 'waits') {
+    const isBusy = sandbox.now() < (state.busyUntil.get(hash) ?? 0);
+    if (held.has(from) || isBusy || fateOf(sandbox, transaction) === 'waits') {
       held.add(from);
       state.waiting.push(transaction);
     } else state.mined.set(hash, execute(sandbox, network, transaction));

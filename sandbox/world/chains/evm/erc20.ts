@@ -24,6 +24,10 @@ export function approveUnlimited(sandbox: Sandbox, token: ChainToken, owner: str
   storageOf(sandbox).set(slotOf(token.chain, token.asset, owner, spender), String(UNLIMITED));
 }
 
+/** How much of a token its owner has approved for a spender. */
+export const allowanceFor = (sandbox: Sandbox, token: ChainToken, owner: string, spender: string): bigint =>
+  BigInt(storageOf(sandbox).get(slotOf(token.chain, token.asset, owner, spender)) ?? 0);
+
 const allowanceOf = (frame: Frame, owner: string, spender: string) =>
   BigInt(storageOf(frame.sandbox).get(allowanceSlot(frame, owner, spender)) ?? 0);
 

@@ -1,0 +1,80 @@
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { isSaidOtherwise } from '../forms.ts';
+
+/**
+ * What honest services do with money on an ordinary day: they charge, round, let quotes run out and mine late. Each habit is met by
+ * chance, as other forms are (`FORMS=1` always, `FORMS=0` never). A new one is a line here, and asked for where it happens.
+ */
+export const HABITS = [
+  // The chains
+  'approval-mined-late',
+  'own-node-behind',
+  // Cash-outs
+  'exchange-fee-on-top',
+  'bridge-keeps-a-part',
+  'asks-for-the-signature-anew',
+  'payout-in-whole-cents',
+  'pays-out-from-25',
+  // The bridge
+  'bridge-fee-on-top',
+  'bridge-delivers-less',
+  'bridge-price-moves',
+  'bridge-resets-approvals',
+  'bridge-approves-without-end',
+  'bridge-names-its-request',
+  'bridge-takes-coins-by-call',
+  'bridge-insists-on-its-nonce',
+  // Purchases
+  'takes-a-fee-by-price',
+  'moves-whole-cents',
+  'keeps-a-transfer-reserve',
+  // Purchases on Hyperliquid
+  'counts-spot-only',
+  'bridge-takes-by-contract',
+  // Orders for outcomes that fill at once
+  'prices-move-on-the-way',
+  // Orders on Polymarket
+  'takes-a-fee-of-orders',
+  'missing-order-is-null',
+  'missing-order-is-nothing',
+  'missing-order-is-a-bad-request',
+  // Card payments
+  'card-fees-rounded-apart',
+  'card-fee-on-top',
+  'network-fee-in-coins',
+  'card-fees-not-all-listed',
+  // Rewards
+  'bonus-paid-later',
+  // Combos
+  'combo-shares-to-the-nearest',
+  'combo-quote-runs-out-soon',
+  // Winnings
+  'collection-fee-in-shares',
+  'safe-mined-late',
+  // Previews of orders
+  'preview-without-end',
+  'preview-runs-out-soon',
+] as const;
+export type Habit = (typeof HABITS)[number];
+
+interface Habits {
+  steered?: readonly Habit[] | undefined;
+  met: Set<Habit>;
+}
+const habitsOf = defineState((): Habits => ({ met: new Set() }));
+
+/** From now on these habits are always met, and no others. Without a list, chance decides again. */
+export function steerHabits(sandbox: Sandbox, habits?: readonly Habit[]): void {
+  habitsOf(sandbox).steered = habits;
+}
+
+/** `id` names what it befalls, such as the person and the amount: the next time it is the same. */
+export function hasHabit(sandbox: Sandbox, habit: Habit, id: string): boolean {
+  const { steered, met } = habitsOf(sandbox);
+  const isMet = steered?.includes(habit) ?? isSaidOtherwise(id, habit);
+  if (isMet) met.add(habit);
+  return isMet;
+}
+
+/** What somebody has met so far. */
+export const metHabits = (sandbox: Sandbox): readonly Habit[] => [...habitsOf(sandbox).met];
