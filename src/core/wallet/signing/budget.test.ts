@@ -2,6 +2,7 @@ import { fastStore } from '@/platform/storage';
 import {
   closeBudget,
   compareWithBudget,
+  confirmAnew,
   drawOnBudget,
   forgetLapsed,
   isMoneyAwaited,
@@ -11,64 +12,75 @@ import {
 } from './budget';
 
 const ID = 'payout';
-const [SAFE, BANK] = [
-  { place: 'safe', held: 40n },
-  { place: 'bank', held: 7n },
-];
+const dollars = (amount: number) => BigInt(amount * 1e6);
+const place = (name: string, amount: number) => ({ place: name, held: dollars(amount) });
+const [SAFE, BANK] = [place('safe', 40), place('bank', 7)];
+
 /** Signs for it, if the budget lets it. */
-function sign(draw: Parameters<typeof drawOnBudget>[1]): boolean {
-  if (compareWithBudget(ID, draw)) return false;
-  drawOnBudget(ID, draw);
+function sign(name: string, amount: number, draw: Partial<Parameters<typeof drawOnBudget>[1]> = {}): boolean {
+  const whole = { name, amount: dollars(amount), ...draw };
+  if (compareWithBudget(ID, whole)) return false;
+  drawOnBudget(ID, whole);
   return true;
 }
+const left = () => Number(leftOfBudget(ID)) / 1e6;
 
-beforeEach(() => openBudget(ID, 100n));
+beforeEach(() => openBudget(ID, dollars(100)));
 afterEach(() => closeBudget(ID));
 
-test('all signatures for one confirmation draw on the same budget, and nothing opens it anew', () => {
-  expect([sign({ name: 'a', amount: 60n }), sign({ name: 'b', amount: 41n })]).toEqual([true, false]);
-  openBudget(ID, 500n);
-  expect(sign({ name: 'b', amount: 40n })).toBe(true);
+test('all signatures for one confirmation draw on the same budget, with room for costs once', () => {
+  expect([sign('a', 60), sign('b', 47.01)]).toEqual([true, false]);
+  openBudget(ID, dollars(500));
+  expect(sign('b', 47)).toBe(true);
   // Only one of two with the same name can ever count: the larger.
-  expect([sign({ name: 'a', amount: 10n }), sign({ name: 'a', amount: 61n })]).toEqual([true, false]);
-  expect([leftOfBudget(ID), sign({ name: 'c', amount: 1n })]).toEqual([0n, false]);
+  expect([sign('a', 10), sign('a', 60.01)]).toEqual([true, false]);
+  expect([left(), sign('c', 0.01)]).toEqual([0, false]);
 });
 
 test('without a confirmation, or with a damaged one, nothing is signed', () => {
   closeBudget(ID);
-  expect(sign({ name: 'a', amount: 0n })).toBe(false);
+  expect(sign('a', 0)).toBe(false);
   fastStore.set(`nuvra-signing-budget:${ID}`, '{"most":"100"}');
-  openBudget(ID, 100n);
-  expect(sign({ name: 'a', amount: 1n })).toBe(false);
+  openBudget(ID, dollars(100));
+  expect(sign('a', 0.01)).toBe(false);
+  confirmAnew(ID, dollars(100));
+  expect(left()).toBe(107);
+});
+
+test('whoever confirms anew signs again for what stayed with them, but not for what has left', () => {
+  sign('a', 60, { from: SAFE, to: BANK });
+  sign('b', 40, { from: BANK });
+  confirmAnew(ID, dollars(100));
+  expect([left(), sign('a', 60), sign('b', 40)]).toEqual([67, true, true]);
 });
 
 test.each([
-  ['nothing', 7n, 0n, 0n],
-  ['a part', 27n, 0n, 20n],
-  ['nearly all', 55n, 0n, 48n],
-  ['nearly all, as much as a bridge lets through', 55n, 10n, 50n],
-  ['more than was sent', 200n, 0n, 50n],
-])('what moves between own places comes back as it arrives: %s', (_, held, mostKept, back) => {
-  sign({ name: 'a', amount: 50n, from: SAFE, to: BANK });
+  ['nothing', 7, 0],
+  ['a part', 27, 20],
+  ['all', 57, 50],
+  // Somebody else has paid.
+  ['more than was sent', 200, 0],
+])('what moves between own places comes back as it arrives: %s', (_, held, back) => {
+  sign('a', 50, { from: SAFE, to: BANK });
   expect(isMoneyAwaited(ID, 'bank')).toBe(true);
-  noteArrival(ID, { ...BANK, held }, mostKept);
+  noteArrival(ID, place('bank', held));
   // What goes on from there has arrived all the same.
   noteArrival(ID, BANK);
-  expect([leftOfBudget(ID), isMoneyAwaited(ID)]).toEqual([50n + back, back === 0n]);
+  expect([left(), isMoneyAwaited(ID)]).toEqual([57 + back, back === 0]);
 });
 
 test('a signature that has run out gives back only what is still there', () => {
-  sign({ name: 'a', amount: 30n, from: SAFE, lapsesAt: 1000 });
-  sign({ name: 'b', amount: 30n, from: SAFE });
-  const left = [
+  sign('a', 30, { from: SAFE, lapsesAt: 1000 });
+  sign('b', 30, { from: SAFE });
+  const later = [
     [SAFE, 999],
-    [{ ...SAFE, held: 39n }, 1000],
+    [place('safe', 39), 1000],
     [BANK, 1000],
     [SAFE, 1000],
   ] as const;
-  const after = left.map(([holding, now]) => {
+  const after = later.map(([holding, now]) => {
     forgetLapsed(ID, holding, now);
-    return leftOfBudget(ID);
+    return left();
   });
-  expect(after).toEqual([40n, 40n, 40n, 70n]);
+  expect(after).toEqual([47, 47, 47, 77]);
 });

@@ -12,6 +12,7 @@ import { Text } from '@/ui/text/Text';
 import { useMissingBalanceText } from '../kit/useMissingBalanceText';
 import { formatCashOutAmount, formatCashOutLimits, formatCashOutUsdCompact } from './cashOutFormatters';
 import { CASH_OUT_SOURCE } from './cashOutModel';
+import { tooLittle } from './failures';
 import { PayoutDetails } from './PayoutDetails';
 import type { CashOutFlow } from './useCashOutFlow';
 
@@ -30,9 +31,7 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
   const { minimumUsd, maximumUsd } = limits;
   const complaints: Partial<Record<typeof status, string>> = {
     insufficient: t('cashOut.tooMuch', 'That is more than you have available.'),
-    'below-minimum': t('cashOut.tooLittle', 'The smallest cash-out is {{amount}}.', {
-      amount: formatCashOutUsdCompact(minimumUsd),
-    }),
+    'below-minimum': tooLittle(minimumUsd),
     'above-maximum': t('cashOut.overLimit', 'You can cash out {{amount}} a day.', {
       amount: formatCashOutUsdCompact(maximumUsd),
     }),

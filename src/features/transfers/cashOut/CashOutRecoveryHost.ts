@@ -13,7 +13,6 @@ import { ABANDONED_MS } from '@/core/wallet/operations/findPaymentEnd';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
 import { type CashOutAttempt, cashOutIsOpen, useCashOutAttemptStore } from './attemptStore';
-import { noteCredit } from './cashOutBudget';
 import { isCashOutRunning } from './executeCashOut';
 import { readDepositMark } from './payout/depositMark';
 import type { Deposit } from './payout/settleDeposit';
@@ -111,9 +110,6 @@ async function followCashOut(payee: Payee, signal: AbortSignal): Promise<null> {
   if (attempt && record?.cashOutId !== attempt.cashOutId) forgetUnheard(account, attempt);
   if (!record) return null;
   useCashOutAttemptStore.getState().observe(account, record);
-  // Where that fails, the next look tries again.
-  if (record.stage === 'choose_payout')
-    await noteCredit(record.cashOutId, payee.sender).catch(() => undefined);
   await followDeposit(payee, record);
   return null;
 }

@@ -1,6 +1,7 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatAddress } from '@/core/assets/formatters/addresses';
+import { formatUsd } from '@/core/figures';
 import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -25,7 +26,7 @@ interface CashOutStatusStepProps {
 /** Where the money is, and what can be done about it. */
 export function CashOutStatusStep({ flow, attempt, onClose }: CashOutStatusStepProps) {
   const { t } = useTranslation();
-  const { activity, deposit, breakdown, error, isGone, reviewedUsd } = flow;
+  const { activity, deposit, breakdown, error, isGone, reviewedUsd, toConfirm } = flow;
   if (activity === 'signing') return <Signing />;
   const { record, cashOutId } = attempt;
   const { amountUsd, source, payoutAmount, payoutCurrency, usdcAmount } = breakdown;
@@ -37,7 +38,7 @@ export function CashOutStatusStep({ flow, attempt, onClose }: CashOutStatusStepP
   return (
     <View style={transferStyles.root}>
       <TransferProgress
-        {...getCashOutStatusCopy({ attempt, deposit, isGone }, t)}
+        {...getCashOutStatusCopy({ attempt, deposit, isGone, isLate: flow.needsSupport }, t)}
         amount={record && (asked?.amount ?? amount)}
         amountDetail={
           asked?.address ??
@@ -81,6 +82,22 @@ export function CashOutStatusStep({ flow, attempt, onClose }: CashOutStatusStepP
             )}
             style={styles.error}
             testID="cashout.status.less"
+          />
+        )}
+        {toConfirm !== undefined && (
+          <ErrorBanner
+            tone="warning"
+            message={
+              toConfirm > amountUsd
+                ? t('cashOut.confirmMore', 'This now takes {{amount}} of your cash. Continue if you agree.', {
+                    amount: formatUsd(toConfirm),
+                  })
+                : t('cashOut.confirmAgain', 'Please confirm {{amount}} once more.', {
+                    amount: formatUsd(toConfirm),
+                  })
+            }
+            style={styles.error}
+            testID="cashout.status.confirm"
           />
         )}
         {error ? <ErrorBanner message={error} style={styles.error} testID="cashout.status.error" /> : null}

@@ -23,7 +23,7 @@ type OfKind<Kind> = Extract<CashOutAuthorization, { kind: Kind }>;
 
 /** Confirms a cash-out whose first authorization comes altered. */
 async function cashOut(dollars: string, change: (asked: never) => void) {
-  const screen = await startCashingOut();
+  const screen = await startCashingOut({ habits: [] });
   const before = screen.cash();
   const wallet = alterAnswers(/\/funding\/cash-outs(\/[^/]+\/authorization)?$/, (answer) => {
     if (answer.authorization) change(answer.authorization as never);
@@ -49,13 +49,6 @@ const withCalls =
 test.each<[string, (asked: Transfer) => void]>([
   ['to another receiver', withCalls(() => [callOf('transfer', STRANGER, 50_000_000n)])],
   ['of more money', withCalls((_, bridge) => [callOf('transfer', bridge, 75_000_000n)])],
-  [
-    'that asks for more money',
-    (asked) => {
-      asked.exactTransfer.amount = '75000000';
-      withCalls((_, bridge) => [callOf('transfer', bridge, 75_000_000n)])(asked);
-    },
-  ],
   ['with an approval beside it', withCalls((asked) => [asked, callOf('approve', STRANGER, maxUint256)])],
   ['of another token', withCalls((asked) => [{ ...asked, target: STRANGER }])],
   ['with another transfer', withCalls((asked) => [asked, callOf('transfer', STRANGER, 1n)])],
@@ -73,7 +66,6 @@ type Send = OfKind<'hip4_send_asset'>;
 
 // Cash on the exchange has to join the rest first.
 test.each<[string, (asked: Send) => void]>([
-  ['of more money', ({ action }) => void Object.assign(action, { amount: '116' })],
   [
     'that is something else',
     ({ eip712Types }) =>
@@ -84,6 +76,24 @@ test.each<[string, (asked: Send) => void]>([
 ])('a move of cash from the exchange %s is not signed', async (_, change) => {
   const { flow, outcome } = await cashOut('100', change);
   expect(flow().error).toBe(REFUSAL);
+  expect(outcome).toEqual({ signatures: 0, paid: 0n });
+});
+
+test.each<[string, string, number, (asked: never) => void]>([
+  [
+    'the venue',
+    '50',
+    75,
+    (asked: Transfer) => {
+      asked.exactTransfer.amount = '75000000';
+      withCalls((_, bridge) => [callOf('transfer', bridge, 75_000_000n)])(asked);
+    },
+  ],
+  ['the exchange', '100', 116, ({ action }: Send) => void Object.assign(action, { amount: '116' })],
+])('a cash-out that asks for more money on %s waits for somebody who reads how much', async (...row) => {
+  const [, dollars, toConfirm, change] = row;
+  const { flow, outcome } = await cashOut(dollars, change);
+  expect(flow()).toMatchObject({ error: undefined, toConfirm });
   expect(outcome).toEqual({ signatures: 0, paid: 0n });
 });
 

@@ -1,10 +1,10 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { delay } from '@/core/chains/delay';
 import type { CashOutAuthorization, CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
-import { serverNow } from '@/core/serverClock';
 import { toBaseUnits } from '@/core/wallet/secure/enteredAmount';
 import {
   compareWithBudget,
+  confirmAnew,
   type Draw,
   drawOnBudget,
   forgetLapsed,
@@ -12,7 +12,6 @@ import {
   isMoneyAwaited,
   leftOfBudget,
   noteArrival,
-  openBudget,
 } from '@/core/wallet/signing/budget';
 import { CASH_OUT_BASE_USDC_ADDRESS } from './cashOutModel';
 
@@ -27,12 +26,15 @@ const loadHoldings = () => import('@/core/trading/cash/ownHoldings');
 const readWalletHolding = async (address: string): Promise<Holding> =>
   (await loadHoldings()).readBaseHolding(address, CASH_OUT_BASE_USDC_ADDRESS);
 
-/** For a press below the amount of a cash-out. One that was begun on another device is confirmed by it. */
-export const confirmOnScreen = ({ cashOutId, request }: CashOutStatus): void =>
-  openBudget(cashOutId, BigInt(request.amount));
+/**
+ * For a press below the amount of a cash-out, or below a figure that one of its steps has asked for beyond it. One that was begun
+ * on another device is confirmed by it, too.
+ */
+export function confirmOnScreen({ cashOutId, request }: CashOutStatus, asked = 0n): void {
+  const amount = BigInt(request.amount);
+  confirmAnew(cashOutId, asked > amount ? asked : amount);
+}
 
-/** Hundredths that the bridge from the exchange may keep. */
-const MOST_KEPT = 10n;
 /** A node may need some seconds to show what has just come. */
 const LOOKS = 5;
 const PAUSE_MS = 2000;
@@ -41,52 +43,60 @@ type Asked = { [Kind in CashOutAuthorization['kind']]: Extract<CashOutAuthorizat
 
 const readVenueWallet = () => useAuthStore.getState().user?.polymarketProxyAddress;
 
-/** What a signature for cash on the exchange costs: it joins the rest on the venue. */
+/** What a signature for cash on the exchange costs: it joins the rest on the venue. It could be used for days. */
 export async function drawFromExchange({ action }: Asked['hip4_send_asset']): Promise<Draw> {
   const wallet = readVenueWallet();
   return {
     name: `exchange ${action.time}`,
     amount: toBaseUnits(String(action.amount), 6),
-    to: wallet ? await (await loadHoldings()).readVenueHolding(wallet) : undefined,
+    // Nobody can watch a wallet that isn't known.
+    to: wallet ? await (await loadHoldings()).readVenueHolding(wallet) : { place: 'venue', held: 0n },
   };
 }
 
 /**
- * What a signature for cash on the venue costs, once all of it is there: it becomes USDC of the person's wallet. Whoever has
- * just pressed to go on may sign again for what was signed before, and has run out unused.
+ * What a signature for cash on the venue costs, once all of it is there: it becomes USDC of the person's wallet. One that has run
+ * out unused costs nothing any more.
  */
 export async function drawFromVenue(
   cashOutId: string,
   asked: Asked['polymarket_source_transfer'],
-  { ownerAddress, isPressed }: { ownerAddress: string; isPressed: boolean },
+  ownerAddress: string,
 ): Promise<Draw> {
   const { wallet, nonce, deadline } = asked.typedData.message ?? {};
   const amount = BigInt(asked.exactTransfer.amount);
   const { readVenueHolding } = await loadHoldings();
+  const readCash = () => readVenueHolding(readVenueWallet() ?? String(wallet));
+  const isEnough = () => amount <= (leftOfBudget(cashOutId) ?? 0n);
   const to = await readWalletHolding(ownerAddress);
   for (let looks = 1; ; looks += 1) {
-    const from = await readVenueHolding(readVenueWallet() ?? String(wallet));
-    noteArrival(cashOutId, from, MOST_KEPT);
-    if (isPressed) forgetLapsed(cashOutId, from, surelyPast());
-    const isEnough = amount <= (leftOfBudget(cashOutId) ?? 0n);
-    if (isEnough || looks === LOOKS || !isMoneyAwaited(cashOutId, from.place)) {
+    const from = await readCash();
+    noteArrival(cashOutId, from);
+    if (!isEnough()) {
+      const now = await readChainTime();
+      // What is still there after the end of a signature has not been used by it.
+      forgetLapsed(cashOutId, await readCash(), now);
+    }
+    if (isEnough() || looks === LOOKS || !isMoneyAwaited(cashOutId, from.place)) {
       return { name: `venue ${nonce}`, amount, from, to, lapsesAt: Number(deadline) * 1000 };
     }
     await delay(PAUSE_MS);
   }
 }
 
-/** Neither a phone whose clock is ahead nor a backend that says so ends a signature any sooner. */
-const surelyPast = (): number => Math.min(serverNow(), Date.now()) - 60_000;
-
-/** Looks whether the USDC has come, before the person can use any of it elsewhere. */
-export async function noteCredit(cashOutId: string, owner: string): Promise<void> {
-  if (isMoneyAwaited(cashOutId)) noteArrival(cashOutId, await readWalletHolding(owner));
+/** Only the chain ends a signature, whatever the clocks of phones and servers say. */
+async function readChainTime(): Promise<number> {
+  const { polygonService } = await import('@/core/chains/evm/PolygonService');
+  const block = await polygonService
+    .getOwnNode()
+    .getLatestBlock()
+    .catch(() => undefined);
+  return (block?.timestamp ?? 0) * 1000;
 }
 
 /**
  * Draws the payout on the budget, when none seems to be on its way. An earlier one counts all the same unless its USDC is
- * still there. "missing": the USDC for this one has not come.
+ * still there. "missing": nobody has pressed for it since the cash has left, and its USDC has not come.
  */
 export async function drawPayout(
   cashOutId: string,

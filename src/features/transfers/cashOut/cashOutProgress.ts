@@ -47,7 +47,7 @@ export function isCashLate(record: Moving, deposit: DepositState, now: number): 
   const since = new Date(record.updatedAt);
   const latest =
     record.stage === 'sent'
-      ? addBusinessDays(since, PAYOUT_BUSINESS_DAYS + 1).getTime()
+      ? addBusinessDays(since, PAYOUT_BUSINESS_DAYS).setHours(24, 0, 0, 0)
       : since.getTime() + HOUR_MS;
   return isCashMoving(record, deposit) && now > latest;
 }

@@ -41,12 +41,12 @@ export const reviewConsolidation = (
   new Review('cash-out', async ({ domain, types, primaryType }) => {
     const { EIP712Domain: _, ...structs } = types;
     const struct = describeStruct(structs, primaryType);
-    return [
+    const differences = [
       ...compareDomain({ domain, types }, HYPERLIQUID_DOMAIN),
       struct !== SEND && `a ${struct}`,
       compareNonce(action.time),
-      await compareCost(),
-    ];
+    ].filter((difference) => typeof difference === 'string');
+    return differences.length > 0 ? differences : [await compareCost()];
   });
 
 /** For whom people sign what moves their money on Hyperliquid. */

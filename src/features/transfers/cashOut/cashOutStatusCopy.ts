@@ -7,8 +7,10 @@ interface CashOutSituation {
   attempt: Pick<CashOutAttempt, 'record' | 'legacy'>;
   /** What this device knows of the deposit to MoonPay. */
   deposit: DepositState;
-  /** The USDC that it waits for has been used elsewhere. */
+  /** There is too little left of the USDC that it waits for. */
   isGone?: boolean;
+  /** It should have come to its end by now. */
+  isLate?: boolean;
 }
 
 interface CashOutStatusCopy {
@@ -23,7 +25,7 @@ export const describeBeforeFee = (t: Translate): string => t('cashOut.beforeFee'
 
 /** Where the money is, and what it waits for. */
 export function getCashOutStatusCopy(
-  { attempt: { record, legacy }, deposit, isGone }: CashOutSituation,
+  { attempt: { record, legacy }, deposit, isGone, isLate }: CashOutSituation,
   t: Translate,
 ): CashOutStatusCopy {
   const running = (title: string, description: string): CashOutStatusCopy => ({
@@ -45,7 +47,7 @@ export function getCashOutStatusCopy(
   if (isGone) {
     return {
       state: 'failed',
-      title: t('cashOut.status.gone', 'Your USDC was used elsewhere'),
+      title: t('cashOut.status.gone', 'Not enough USDC left'),
       description: t(
         'cashOut.status.goneText',
         'There is not enough of it left in your wallet for this cash-out. Start over to cash out what you have now.',
@@ -83,14 +85,20 @@ export function getCashOutStatusCopy(
       );
     case 'finish_sending':
       return finishSendingCopy(deposit, running, t);
-    case 'sent':
+    case 'sent': {
+      // It may have waited for days until the bank was chosen.
+      const date = getCashOutExpectedArrival(new Date(record.updatedAt));
       return running(
         t('cashOut.status.sent', 'On its way to your bank'),
-        t('cashOut.status.sentText', 'Expected by {{date}}. You can close this.', {
-          // It may have waited for days until the bank was chosen.
-          date: getCashOutExpectedArrival(new Date(record.updatedAt)),
-        }),
+        isLate
+          ? t(
+              'cashOut.status.lateText',
+              'It was expected by {{date}} and takes longer. Support can find out why.',
+              { date },
+            )
+          : t('cashOut.status.sentText', 'Expected by {{date}}. You can close this.', { date }),
       );
+    }
     case 'settled':
       return {
         state: 'done',

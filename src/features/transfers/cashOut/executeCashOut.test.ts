@@ -9,8 +9,8 @@ import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecor
 import { readList, readRecord } from '@/core/records';
 import type { Review } from '@/core/wallet/signing/review';
 import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
-import { drawPayout } from './cashOutBudget';
-import { executeCashOut, resumeCashOut } from './executeCashOut';
+import { confirmOnScreen, drawPayout } from './cashOutBudget';
+import { executeCashOut, resumeCashOut, type SeenCashOut } from './executeCashOut';
 
 const OWNER = `0x${'a1'.repeat(20)}`;
 const BRIDGE = `0x${'b2'.repeat(20)}`;
@@ -21,6 +21,11 @@ const mockHeld = { exchange: 0n, venue: 0n, base: 0n };
 jest.mock('@/core/trading/cash/ownHoldings', () => ({
   readVenueHolding: async () => ({ place: 'venue', held: mockHeld.venue }),
   readBaseHolding: async () => ({ place: 'base', held: mockHeld.base }),
+}));
+jest.mock('@/core/chains/evm/PolygonService', () => ({
+  polygonService: {
+    getOwnNode: () => ({ getLatestBlock: async () => ({ timestamp: Math.floor(Date.now() / 1000) }) }),
+  },
 }));
 beforeEach(() => {
   Object.assign(mockHeld, { exchange: 100_000_000n, venue: 50_000_000n, base: 0n });
@@ -60,17 +65,18 @@ async function transfer(
   signed = amount,
   nonce = '1',
   toAddress = BRIDGE,
+  deadline = String(Math.floor(Date.now() / 1000) + 600),
 ) {
   const data = await encodeTransfer(toAddress, signed);
   const calls = [{ target: POLYMARKET_CONTRACTS.PUSD, value: '0', data }];
   return {
     kind: 'polymarket_source_transfer',
     authorizationId,
-    typedData: { ...depositWalletBatch(OWNER, nonce, '2', calls) },
+    typedData: { ...depositWalletBatch(OWNER, nonce, deadline, calls) },
     ownerAddress: OWNER,
     depositWalletAddress: OWNER,
     nonce,
-    deadline: '2',
+    deadline,
     exactTransfer: { amount: String(amount), toAddress },
   } satisfies CashOutAuthorization;
 }
@@ -154,34 +160,51 @@ test('nothing is signed twice, nor without end, nor once the bank can be chosen'
 });
 
 test('signatures never send more than was confirmed, whatever they say of themselves', async () => {
-  const [whole, again] = [await transfer('a'), await transfer('b', 1n, 1n, '2')];
+  const [whole, again] = [await transfer('a'), await transfer('b', 4_500_001n, undefined, '2')];
+  const refusal = /Nothing was signed|have to be confirmed/;
   for (const authorizations of [
-    [await transfer('a', 50_000_001n)],
+    [await transfer('a', 54_500_001n)],
     [await transfer('a', 50_000_000n, 90_000_000n)],
     // One after another, also when each is asked for anew.
     [whole, again],
     [again],
   ]) {
     const { run, signed } = prepare([...authorizations, ...authorizations]);
-    await expect(executeCashOut(run)).rejects.toThrow('Nothing was signed');
-    await expect(resumeCashOut({ ...run, record: record(), isPressed: false })).rejects.toThrow(
-      'Nothing was signed',
-    );
+    await expect(executeCashOut(run)).rejects.toThrow(refusal);
+    await expect(resumeCashOut({ ...run, cashOutId: request.cashOutId })).rejects.toThrow(refusal);
     expect(signed.length).toBe(authorizations.includes(whole) ? 2 : 0);
   }
 });
 
-test('a signature that was lost on its way is given again to whoever presses for it, and only then', async () => {
-  const asked = await Promise.all(['1', '2', '3', '4'].map((id) => transfer(id, 50_000_000n, undefined, id)));
-  const { run, client, signed } = prepare(asked);
-  const resume = (isPressed: boolean) => resumeCashOut({ ...run, record: record(), isPressed });
-  client.submitCashOutAuthorization.mockRejectedValueOnce(new TypeError('Failed to fetch'));
-  await expect(resume(true)).rejects.toThrow('Failed to fetch');
-  await expect(resume(false)).rejects.toThrow('Nothing was signed');
-  expect(signed).toHaveLength(1);
-  // One press is for the amount once: the next request of the same run is refused.
-  await expect(resume(true)).rejects.toThrow('Nothing was signed');
+test('what could still be used is signed again for whoever presses, and what has run out for anybody', async () => {
+  const again = (nonce: string, deadline?: string) =>
+    transfer(nonce, 50_000_000n, undefined, nonce, BRIDGE, deadline);
+  const { run, client, signed } = prepare(
+    await Promise.all([again('1'), again('2'), again('3', '2'), again('4'), again('5')]),
+  );
+  const resume = (seen?: SeenCashOut) => resumeCashOut({ ...run, cashOutId: request.cashOutId, seen });
+  const lost = 'Failed to fetch';
+  client.submitCashOutAuthorization.mockRejectedValueOnce(new TypeError(lost));
+  await expect(resume({ record: record() })).rejects.toThrow(lost);
+  await expect(resume()).rejects.toMatchObject({ name: 'ConfirmAgainError', amount: 50_000_000n });
+  client.submitCashOutAuthorization.mockRejectedValueOnce(new TypeError(lost));
+  await expect(resume({ record: record() })).rejects.toThrow(lost);
   expect(signed).toHaveLength(2);
+  // One press is for the amount once: the next request of the same run waits for another.
+  await expect(resume()).rejects.toThrow('have to be confirmed');
+  expect(signed).toHaveLength(3);
+});
+
+test('a signature that takes more than there is room for is given to whoever has read how much', async () => {
+  mockHeld.venue = 90_000_000n;
+  const dear = await transfer('a', 60_000_000n);
+  const { run, signed } = prepare([dear, dear, dear]);
+  const resume = (asked?: bigint) =>
+    resumeCashOut({ ...run, cashOutId: request.cashOutId, seen: { record: record(), asked } });
+  await expect(executeCashOut(run)).rejects.toMatchObject({ amount: 60_000_000n });
+  await expect(resume()).rejects.toMatchObject({ amount: 60_000_000n });
+  await resume(60_000_000n);
+  expect(signed).toHaveLength(1);
 });
 
 test('a locked wallet signs nothing, and another open cash-out is shown', async () => {
@@ -206,18 +229,18 @@ describe('for one confirmation of $50', () => {
     transfer(`pay ${nonce}`, dollars(amount), undefined, String(nonce), toAddress);
   const sum = () => mockHeld.exchange + mockHeld.venue + mockHeld.base;
 
-  /** Answers whatever is asked, in one run and in those after a restart, until nothing more is signed. */
+  /** Answers whatever is asked, in one run and in those that follow by themselves, until nothing more is signed. */
   async function answerAll(asked: readonly CashOutAuthorization[]) {
     const { run } = prepare(asked);
     await executeCashOut(run).catch(() => undefined);
     for (const _ of asked) {
-      await resumeCashOut({ ...run, record: record(), isPressed: true }).catch(() => undefined);
+      await resumeCashOut({ ...run, cashOutId: request.cashOutId }).catch(() => undefined);
     }
   }
 
   test.each<[string, number, () => (CashOutAuthorization | Promise<CashOutAuthorization>)[]]>([
     ['both pockets, each whole', 50, () => [send(1, 50, STRANGER), pay(1, 50, STRANGER)]],
-    ['more than that', 0, () => [send(1, 60, STRANGER), pay(1, 51, STRANGER)]],
+    ['more than that', 0, () => [send(1, 60, STRANGER), pay(1, 55, STRANGER)]],
     [
       'many pieces',
       50,
@@ -245,11 +268,15 @@ describe('for one confirmation of $50', () => {
     mockHeld.venue = dollars(30);
     await answerAll([send(1, 20, BRIDGE), await pay(1, 50, BRIDGE)]);
     expect(mockHeld.base).toBe(dollars(120));
-    mockHeld.base -= dollars(1);
+    mockHeld.base -= dollars(6);
     expect(await drawPayout(request.cashOutId, dollars(50), OWNER)).toBe('too-much');
-    expect(await drawPayout(request.cashOutId, dollars(49), OWNER)).toBe('drawn');
-    // It has left. Whoever says that it has not gets nothing more.
-    mockHeld.base -= dollars(49);
-    expect(await drawPayout(request.cashOutId, dollars(49), OWNER)).toBe('too-much');
+    expect(await drawPayout(request.cashOutId, dollars(48), OWNER)).toBe('drawn');
+    // They have used some of their USDC elsewhere. Whoever presses for the payout decides that it goes out all the same.
+    confirmOnScreen(record());
+    expect(await drawPayout(request.cashOutId, dollars(50), OWNER)).toBe('drawn');
+    // It has left. Whoever says that it has not gets nothing more, however often they press.
+    mockHeld.base -= dollars(50);
+    confirmOnScreen(record());
+    expect(await drawPayout(request.cashOutId, dollars(50), OWNER)).toBe('too-much');
   });
 });

@@ -44,6 +44,16 @@ export interface CashOutRun {
   isActive(): boolean;
 }
 
+/** A signature costs more than there is room for, or another one for the same money could still be used. */
+export class ConfirmAgainError extends Error {
+  override name = 'ConfirmAgainError';
+
+  /** What it costs, in base units. */
+  constructor(readonly amount: bigint) {
+    super(`${amount} have to be confirmed`);
+  }
+}
+
 /** More signatures than this no cash-out needs; the backend keeps what is unfinished. */
 const MOST_SIGNATURES = 4;
 
@@ -61,20 +71,23 @@ export const executeCashOut = (run: CashOutRun & { request: CreateCashOutRequest
     return signAll(run, cashOutId, envelope);
   });
 
-/**
- * Goes on with a cash-out that asks for a signature. `record` is the one that the person has seen, `isPressed` whether they
- * have just asked for it themselves: where it was not begun on this device, that confirms it.
- */
+/** What somebody has seen who presses to go on. That confirms it anew. */
+export interface SeenCashOut {
+  record: CashOutStatus;
+  /** What a signature has asked for meanwhile, as `ConfirmAgainError` tells. */
+  asked?: bigint | undefined;
+}
+
+/** Goes on with a cash-out that asks for a signature. Without `seen` it goes on by itself, with what was confirmed before. */
 export const resumeCashOut = (
-  run: CashOutRun & { record: CashOutStatus; isPressed: boolean },
+  run: CashOutRun & { cashOutId: string; seen?: SeenCashOut | undefined },
 ): Promise<CashOutStatus> =>
   shareRun(run.account, async () => {
-    const { record, isPressed } = run;
-    const { cashOutId } = record;
-    if (isPressed) confirmOnScreen(record);
+    const { cashOutId, seen } = run;
+    if (seen) confirmOnScreen(seen.record, seen.asked);
     const envelope = await run.client.getCashOutAuthorization(cashOutId);
     run.observe(envelope.cashOut);
-    return signAll(run, cashOutId, envelope, isPressed);
+    return signAll(run, cashOutId, envelope);
   });
 
 function shareRun(account: string, work: () => Promise<CashOutStatus>): Promise<CashOutStatus> {
@@ -101,7 +114,6 @@ async function signAll(
   run: CashOutRun,
   cashOutId: string,
   { cashOut, authorization }: CashOutEnvelope,
-  isPressed = false,
 ): Promise<CashOutStatus> {
   let record = cashOut;
   let asked = authorization;
@@ -112,8 +124,7 @@ async function signAll(
     }
     const { kind, authorizationId } = asked;
     if (signed.has(authorizationId)) break;
-    // A press is for one signature.
-    const signature = await sign(run, cashOutId, asked, isPressed && signed.size === 0);
+    const signature = await sign(run, cashOutId, asked);
     signed.add(authorizationId);
     record = await run.client.submitCashOutAuthorization(cashOutId, { kind, authorizationId, signature });
     run.observe(record);
@@ -126,33 +137,33 @@ async function signAll(
   return record;
 }
 
-/** Signs what the budget of the cash-out still covers, and draws on it. */
+/** Signs what the budget of the cash-out still covers, and draws on it. Throws a `ConfirmAgainError` for more. */
 async function sign(
   { signers, ownerAddress }: CashOutRun,
   cashOutId: string,
   asked: CashOutAuthorization,
-  isPressed: boolean,
 ): Promise<unknown> {
   let draw: Draw | undefined;
+  let excess: string | undefined;
   const compareCost = async () => {
     draw =
       asked.kind === 'hip4_send_asset'
         ? await drawFromExchange(asked)
-        : await drawFromVenue(cashOutId, asked, { ownerAddress, isPressed });
-    return compareWithBudget(cashOutId, draw);
+        : await drawFromVenue(cashOutId, asked, ownerAddress);
+    excess = compareWithBudget(cashOutId, draw);
+    return excess;
   };
-  const signature =
+  const signing =
     asked.kind === 'hip4_send_asset'
-      ? await signers.signConsolidation(
+      ? signers.signConsolidation(
           hyperliquidUsdSendTypedData(asked),
           ownerAddress,
           reviewConsolidation(asked, compareCost),
         )
-      : await signers.signTransfer(
-          asked.typedData,
-          asked.ownerAddress,
-          reviewCashOutTransfer(asked, compareCost),
-        );
+      : signers.signTransfer(asked.typedData, asked.ownerAddress, reviewCashOutTransfer(asked, compareCost));
+  const signature = await signing.catch((error) => {
+    throw excess && draw ? new ConfirmAgainError(draw.amount) : error;
+  });
   if (draw) drawOnBudget(cashOutId, draw);
   return signature;
 }

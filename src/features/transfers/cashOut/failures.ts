@@ -3,9 +3,15 @@ import { messageOf } from '@/core/errorMessage';
 import { isRecord } from '@/core/records';
 import { getBlockchainErrorMessage } from '@/core/trading/notices/blockchainErrors';
 import { t } from '@/ui/language';
+import { formatCashOutUsdCompact } from './cashOutFormatters';
 
 export const notArrived = () =>
   t('cashOut.error.notArrived', 'Your USDC isn’t in your wallet yet. Try again in a moment.');
+
+export const tooLittle = (leastUsd: number) =>
+  t('cashOut.tooLittle', 'The smallest cash-out is {{amount}}.', {
+    amount: formatCashOutUsdCompact(leastUsd),
+  });
 
 /** Codes of calls whose answer never came, or could not be read. What they asked for may have been done. */
 const LOST: readonly unknown[] = ['NETWORK_UNAVAILABLE', 'REQUEST_ABORTED', 'INVALID_RESPONSE'];

@@ -11,7 +11,13 @@ import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { getAppState } from '@/platform/appState';
 import { t } from '@/ui/language';
 import { useCashOutAttemptStore } from './attemptStore';
-import { type CashOutRun, executeCashOut, resumeCashOut } from './executeCashOut';
+import {
+  type CashOutRun,
+  ConfirmAgainError,
+  executeCashOut,
+  resumeCashOut,
+  type SeenCashOut,
+} from './executeCashOut';
 import { reasonOf } from './failures';
 
 export interface CashOutPayer {
@@ -24,6 +30,8 @@ export interface CashOutPayer {
 export interface CashOutResult {
   /** The last that the backend said, when the run came to its end. */
   record?: CashOutStatus;
+  /** What the person has to confirm before it goes on, in base units. */
+  asked?: bigint;
   error?: string;
 }
 
@@ -37,13 +45,12 @@ export function startCashOut(payer: CashOutPayer, request: CreateCashOutRequest)
   return follow(payer, cashOutId, (run) => executeCashOut({ ...run, request }));
 }
 
-/** Signs for a cash-out that asks for it later. `record` is what the person has seen of it. */
+/** Signs for a cash-out that asks for it later: by itself, or for somebody who has just pressed. */
 export const continueCashOut = (
   payer: CashOutPayer,
-  record: CashOutStatus,
-  isPressed: boolean,
-): Promise<CashOutResult> =>
-  follow(payer, record.cashOutId, (run) => resumeCashOut({ ...run, record, isPressed }));
+  cashOutId: string,
+  seen?: SeenCashOut,
+): Promise<CashOutResult> => follow(payer, cashOutId, (run) => resumeCashOut({ ...run, cashOutId, seen }));
 
 async function follow(
   { account, ownerAddress }: CashOutPayer,
@@ -67,6 +74,7 @@ async function follow(
     });
     return { record };
   } catch (error) {
+    if (error instanceof ConfirmAgainError) return { asked: error.amount };
     if (owner.isCurrent() && isMPCAuthExpiredError(error)) expireMPCSession();
     const isUnknown = !(await wasRefused(account, cashOutId, error, owner).catch(() => false));
     void track(isUnknown ? 'flow_pending' : 'flow_failed', {

@@ -8,6 +8,8 @@ import { useWalletUsdc } from './payout/useWalletUsdc';
 
 interface Limits {
   minimumUsd: number;
+  /** For cash, which costs something on its way to USDC. */
+  minimumCashUsd: number;
   maximumUsd: number;
 }
 
@@ -15,12 +17,13 @@ interface Limits {
 export const isCashOutAmount = (text: string): boolean => /^\d{0,10}(\.\d{0,2})?$/.test(text);
 
 /** How much, and where it comes from. */
-export function useCashOutEntry(address: string, { minimumUsd, maximumUsd }: Limits) {
+export function useCashOutEntry(address: string, { minimumCashUsd, maximumUsd, ...limits }: Limits) {
   const [amount, setAmount] = useState('');
   const [source, setSource] = useState<CashOutSource>(CASH_OUT_SOURCE.CASH);
   const cash = useSpendableCash();
   const usdc = useWalletUsdc(address);
   const isCash = source === CASH_OUT_SOURCE.CASH;
+  const minimumUsd = isCash ? minimumCashUsd : limits.minimumUsd;
   const isUnknown = isCash ? cash.isLoading || cash.isUnknown : usdc.data === undefined;
   /** Dollars; undefined until they are known. */
   const available = isUnknown
@@ -37,6 +40,7 @@ export function useCashOutEntry(address: string, { minimumUsd, maximumUsd }: Lim
     amountUnits: toUsdcUnits(plain),
     source,
     available,
+    minimumUsd,
     hasBalanceFailed: isCash ? cash.hasFailed : usdc.isFetched && usdc.data === undefined,
     status: validateCashOutAmount(amountUsd, available ?? 0, minimumUsd, maximumUsd),
     enterAmount: (text: string) => {

@@ -42,7 +42,7 @@ export function useCashOutFlow() {
   const now = usePredictionClock(record?.active === true);
   const watched = usePayable(record, {
     ownerAddress,
-    minimumUsd: payout.minimumUsd,
+    smallestUsd: payout.smallestUsd,
     isUnsent: deposit === 'unsent',
   });
   const { less, isGone = false } = watched.payable ?? {};
@@ -133,6 +133,8 @@ export function useCashOutFlow() {
     // Until it is known how the sending has ended, the button that was pressed stands for it.
     deposit: activity.activity === 'finishing' ? ('unsent' as const) : deposit,
     asksToSign: signing.asksToSign,
+    /** Dollars that the next signature takes, where they have to be confirmed once more. */
+    toConfirm: signing.asked === undefined ? undefined : Number(fromUsdcUnits(signing.asked)),
     isUnstoppable,
     breakdown: buildCashOutBreakdown({
       source: record?.request.source ?? entry.source,
@@ -148,7 +150,7 @@ export function useCashOutFlow() {
     needsSupport: record !== undefined && (record.stage === 'failed' || isCashLate(record, deposit, now)),
     sendingFeeUsdc: priced?.sendingFeeUsdc ?? 0,
     isFeeOnTop: priced?.isFeeOnTop ?? false,
-    limits: { minimumUsd: payout.minimumUsd, maximumUsd: payout.maximumUsd },
+    limits: { minimumUsd: entry.minimumUsd, maximumUsd: payout.maximumUsd },
     destinationLabel: payout.destinationLabel,
     isPayoutReady: payout.isReady,
     isCheckoutActive,

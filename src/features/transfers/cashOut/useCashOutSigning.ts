@@ -21,24 +21,29 @@ export function useCashOutSigning({ payer, record, activity: { activity, act, fa
   const [confirmedId, setConfirmedId] = useState<string>();
   /** For which a signature was given or has failed: only the person tries that again. */
   const triedRevision = useRef<number>(undefined);
+  const [ask, setAsk] = useState<{ amount: bigint; revision: number | undefined }>();
 
   const sign = (run: () => Promise<CashOutResult>) =>
     act('signing', t('cashOut.error.notStarted', 'Cash out could not be started.'), async () => {
-      const { record: reached, error } = await run();
-      if (error) {
-        triedRevision.current = useCashOutAttemptStore.getState().attempts[payer.account]?.record?.revision;
-        fail(error);
-      } else if (reached?.stage === 'choose_payout') await onReady(reached);
+      const { record: reached, asked, error } = await run();
+      const latest = useCashOutAttemptStore.getState().attempts[payer.account]?.record?.revision;
+      if (error || asked) triedRevision.current = latest;
+      setAsk(asked ? { amount: asked, revision: latest } : undefined);
+      if (error) fail(error);
+      else if (reached?.stage === 'choose_payout') await onReady(reached);
     });
-
-  async function goOn(isPressed: boolean): Promise<void> {
-    if (!record) return;
-    triedRevision.current = record.revision;
-    await sign(() => continueCashOut(payer, record, isPressed));
-  }
 
   const asksToSign = record?.nextAction === 'SIGN_CONSOLIDATION' || record?.nextAction === 'SIGN_TRANSFER';
   const revision = record?.revision;
+  const asked = ask?.revision === revision ? ask?.amount : undefined;
+
+  async function goOn(isPressed: boolean): Promise<void> {
+    if (!record) return;
+    if (isPressed) setConfirmedId(record.cashOutId);
+    triedRevision.current = record.revision;
+    await sign(() => continueCashOut(payer, record.cashOutId, isPressed ? { record, asked } : undefined));
+  }
+
   const isIdle = activity === undefined;
   const signNext = useEffectEvent(() => {
     if (record?.cashOutId === confirmedId && revision !== triedRevision.current) void goOn(false);
@@ -50,6 +55,8 @@ export function useCashOutSigning({ payer, record, activity: { activity, act, fa
 
   return {
     asksToSign,
+    /** What the next press confirms, where that was not confirmed before. In base units. */
+    asked: asksToSign ? asked : undefined,
     continueSigning: () => goOn(true),
     start: (request: CreateCashOutRequest): Promise<void> =>
       sign(() => {

@@ -14,11 +14,11 @@ export interface PayableView {
 /** Watches whether the USDC of a cash-out that is not paid for yet is still there. */
 export function usePayable(
   record: CashOutStatus | undefined,
-  { ownerAddress, minimumUsd, isUnsent }: { ownerAddress: string; minimumUsd: number; isUnsent: boolean },
+  { ownerAddress, smallestUsd, isUnsent }: { ownerAddress: string; smallestUsd: number; isUnsent: boolean },
 ): PayableView {
   const isWaiting = record?.stage === 'choose_payout' || (record?.stage === 'finish_sending' && isUnsent);
   const { data, refetch } = useWalletUsdc(ownerAddress, isWaiting);
-  const smallest = toUsdcUnits(String(minimumUsd)) ?? 0n;
+  const smallest = toUsdcUnits(String(smallestUsd)) ?? 0n;
   const held = isWaiting && data ? BigInt(data.units) : undefined;
   return {
     payable: record && findPayable(record, { held, smallest, now: data?.readAt ?? 0 }),

@@ -3,10 +3,10 @@ import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
 import { confirmOnScreen } from './cashOutBudget';
-import { notArrived } from './failures';
+import { notArrived, tooLittle } from './failures';
 import { usdcUnitsOf } from './keptUsdc';
-import { type PricedPayout, pricePayout, unpriced } from './payout/pricePayout';
-import { readWalletUsdc } from './payout/usdc';
+import { leastCashFor, type PricedPayout, pricePayout, unpriced } from './payout/pricePayout';
+import { fromUsdcUnits, readWalletUsdc } from './payout/usdc';
 import type { CashOutActivity } from './useCashOutActivity';
 import type { useMoonPayBankPayout } from './useMoonPayBankPayout';
 import type { PayableView } from './usePayable';
@@ -55,6 +55,8 @@ export function usePayoutCheckout(
       await act('reviewing', unpriced(), async () => {
         const held = await readWalletUsdc(ownerAddress);
         const found = await pricePayout(payout, units, held + arriving);
+        const least = found && arriving > 0n ? leastCashFor(found, payout.route) : 0;
+        if (Number(fromUsdcUnits(units)) < least) throw new Error(tooLittle(least));
         if (found) setPriced(found);
         isPriced = found !== undefined;
       });

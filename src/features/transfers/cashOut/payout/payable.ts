@@ -1,5 +1,6 @@
 import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { formatCashOutAmount } from '../cashOutFormatters';
+import { CASH_OUT_MIN_USD } from '../cashOutModel';
 import { usdcUnitsOf } from '../keptUsdc';
 import { fromUsdcUnits, sendableUnits, sendingFee, toUsdcUnits } from './usdc';
 
@@ -16,6 +17,8 @@ export interface Payable {
 /** Fees, and what MoonPay rounds, are no clear difference. */
 const CLEARLY = 1_000_000n;
 const ARRIVING_MS = 60_000;
+/** For less than this nobody begins a cash-out. */
+const WORTHWHILE = BigInt(CASH_OUT_MIN_USD) * 1_000_000n;
 
 /** `held` is what the wallet has now, for one that is not paid for yet; `smallest` what MoonPay takes at least. */
 export function findPayable(
@@ -30,7 +33,9 @@ export function findPayable(
   const left = isArriving ? undefined : held;
   const paid = ordered ?? sendableUnits(whole, left ?? whole);
   const isLess = sendableUnits(whole, whole) - paid > CLEARLY;
-  const isEnough = ordered ? ordered + sendingFee(ordered) <= (left ?? 0n) : !isLess || paid >= smallest;
+  const isEnough = ordered
+    ? ordered + sendingFee(ordered) <= (left ?? 0n)
+    : paid >= smallest && (!isLess || paid >= WORTHWHILE);
   const isGone = left !== undefined && !isEnough;
   return { less: isLess && !isGone ? paid : undefined, isGone, isArriving };
 }

@@ -25,15 +25,17 @@ test.each<[string, bigint | undefined]>([
   expect(toUsdcUnits(amount)).toBe(units);
 });
 
-test('a wallet sells as much as it can send with the fee, to the last unit', () => {
-  for (const held of [0n, 1n, 199n, 200n, 201n, 999_999n, 100_000_000n, 123_456_789n]) {
+test('a wallet sells as much as it can send with the fee, to the last cent', () => {
+  for (const held of [0n, 1n, 199n, 10_049n, 10_050n, 999_999n, 100_000_000n, 123_456_789n]) {
     const most = sendableUnits(10n ** 12n, held);
+    const more = most + 10_000n;
     expect(most + sendingFee(most)).toBeLessThanOrEqual(held);
-    expect(most + 1n + sendingFee(most + 1n)).toBeGreaterThan(held);
+    expect(more + sendingFee(more)).toBeGreaterThan(held);
+    expect(most % 10_000n).toBe(0n);
   }
   expect([fromUsdcUnits(sendableUnits(100_000_000n, 100_500_000n))]).toEqual(['100']);
   mockWallet = 'none';
-  expect([sendingFee(100n), sendableUnits(500n, 100n)]).toEqual([0n, 100n]);
+  expect([sendingFee(100n), sendableUnits(50_000n, 29_999n)]).toEqual([0n, 20_000n]);
 });
 
 const request: SellDepositPayload = {
@@ -61,7 +63,7 @@ test.each<[string, Partial<SellDepositPayload>]>([
   expect(() => readSellDeposit({ ...request, ...change }, expected)).toThrow(reason);
 });
 
-test('only limits in dollars count, and the daily one before the largest', () => {
+test('only limits in dollars count, the least one with costs for cash, and the daily one before the largest', () => {
   const method: RampPaymentMethod = {
     id: 'ach',
     name: 'ACH',
@@ -69,7 +71,16 @@ test('only limits in dollars count, and the daily one before the largest', () =>
     raw: { last4: 4321 },
   };
   const route = { currencies: [], method };
-  expect(payoutLimits({ ...route, fiatCurrency: 'USD' })).toEqual({ minimumUsd: 25, maximumUsd: 700 });
-  expect(payoutLimits({ ...route, fiatCurrency: 'EUR' })).toEqual({ minimumUsd: 20, maximumUsd: 5000 });
+  expect(payoutLimits({ ...route, fiatCurrency: 'USD' })).toEqual({
+    smallestUsd: 25,
+    minimumUsd: 25,
+    minimumCashUsd: 29,
+    maximumUsd: 700,
+  });
+  expect(payoutLimits({ ...route, fiatCurrency: 'EUR' })).toMatchObject({
+    minimumUsd: 20,
+    minimumCashUsd: 20,
+    maximumUsd: 5000,
+  });
   expect(payoutDestination({ ...route, fiatCurrency: 'USD' })).toBe('Bank …4321');
 });

@@ -17,7 +17,7 @@ import { resolveRampRegionParams } from '@/features/ramp/catalog/rampRequests';
 import type { FiatDisplayCurrency } from '@/features/ramp/screens/pickerPayloads';
 import { t } from '@/ui/language';
 import { formatCashOutDestination } from '../cashOutFormatters';
-import { CASH_OUT_DAILY_MAX_USD, CASH_OUT_MIN_USD } from '../cashOutModel';
+import { CASH_OUT_DAILY_MAX_USD, CASH_OUT_MIN_USD, withCosts } from '../cashOutModel';
 
 /** How MoonPay pays out where the person is. What could not be found out is missing, and `error` says why. */
 export interface PayoutRoute {
@@ -131,13 +131,14 @@ function whyClosed(
 }
 
 /** The provider's limits are in the payout's currency, so only those in dollars count. */
-export function payoutLimits({ fiatCurrency, method }: PayoutRoute): {
-  minimumUsd: number;
-  maximumUsd: number;
-} {
+export function payoutLimits({ fiatCurrency, method }: PayoutRoute) {
   const known = fiatCurrency === 'USD' ? method : undefined;
+  const smallestUsd = getRampPaymentMethodMinAmount(known) ?? 0;
   return {
-    minimumUsd: Math.max(CASH_OUT_MIN_USD, getRampPaymentMethodMinAmount(known) ?? 0),
+    /** What MoonPay takes at least, as far as that is known. */
+    smallestUsd,
+    minimumUsd: Math.max(CASH_OUT_MIN_USD, smallestUsd),
+    minimumCashUsd: Math.max(CASH_OUT_MIN_USD, withCosts(smallestUsd)),
     maximumUsd: known?.limits?.daily ?? getRampPaymentMethodMaxAmount(known) ?? CASH_OUT_DAILY_MAX_USD,
   };
 }

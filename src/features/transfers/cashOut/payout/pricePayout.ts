@@ -1,8 +1,11 @@
+import { ROUNDING } from '@/core/wallet/signing/costRoom';
+import { getRampPaymentMethodMinAmount } from '@/features/ramp/catalog/rampMethods';
 import type { RampQuote } from '@/features/ramp/quotes/rampQuote';
 import { t } from '@/ui/language';
-import { type CashOutPayoutQuote, readCashOutPayoutQuote } from '../cashOutModel';
+import { type CashOutPayoutQuote, readCashOutPayoutQuote, withCosts } from '../cashOutModel';
 import { notArrived, reasonOf } from '../failures';
 import type { BankPayout } from './bankPayout';
+import type { PayoutRoute } from './payoutRoute';
 import { fromUsdcUnits, sendableUnits, sendingFee, toUsdcUnits } from './usdc';
 
 /** What MoonPay pays for the USDC, and what sending that costs. */
@@ -34,15 +37,24 @@ export async function pricePayout(
   if (!quote) return undefined;
   const priced = readCashOutPayoutQuote(quote, store.getState().route.fiatCurrency);
   const quoted = toUsdcUnits(String(quote.cryptoAmount ?? usdcAmount));
-  // MoonPay may round the amount, but never up: the wallet could not pay that.
+  // The wallet could not pay more.
   if (!quote.breakdown || !priced || quoted === undefined || quoted > sold) throw new Error(unpriced());
   return {
     ...priced,
     quote,
     usdcAmount,
     sendingFeeUsdc: Number(fromUsdcUnits(sendingFee(sold))),
-    isFeeOnTop: sold === wanted,
+    isFeeOnTop: wanted - sold < ROUNDING,
   };
+}
+
+/** The least cash in whole dollars of which MoonPay still takes what arrives, whatever the currency of its limits. */
+export function leastCashFor(
+  { payoutAmount, payoutFeeAmount, usdcAmount }: PricedPayout,
+  route: PayoutRoute,
+) {
+  const rate = (payoutAmount + (payoutFeeAmount ?? 0)) / Number(usdcAmount);
+  return withCosts((getRampPaymentMethodMinAmount(route.method) ?? 0) / rate);
 }
 
 export const unpriced = () => t('cashOut.error.unpriced', 'MoonPay could not price this payout right now.');

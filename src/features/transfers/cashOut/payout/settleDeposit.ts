@@ -10,6 +10,7 @@ import { findPaymentEnd } from '@/core/wallet/operations/findPaymentEnd';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
 import { nameReceiver, receiverOf } from '@/core/wallet/signing/budget';
+import { ROUNDING } from '@/core/wallet/signing/costRoom';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { withCrossTabLock } from '@/platform/browserTabs';
 import { SerialQueue } from '@/platform/SerialQueue';
@@ -80,8 +81,9 @@ async function settle(deposit: Deposit, owner: WorkOwner): Promise<CashOutStatus
     );
   }
   const units = toUsdcUnits(depositAmount);
+  const difference = (units ?? 0n) - (toUsdcUnits(expected.amount) ?? 0n);
   const isExpected =
-    sameEvmAddress(depositAddress, expected.address) && toUsdcUnits(expected.amount) === units;
+    sameEvmAddress(depositAddress, expected.address) && difference <= ROUNDING && difference >= -ROUNDING;
   if (units === undefined || !isExpected) throw unverifiedDeposit(cashOutId);
   const txHash =
     (await owner.settle(findSentDeposit(deposit))) ?? (await send(deposit, depositAddress, units, owner));

@@ -6,6 +6,7 @@ import {
 } from '@/core/chains/decimalAmounts';
 import { getFeeConfig, isGaslessEnabled } from '@/core/chains/sponsorship/gasless';
 import { APP_CHAIN } from '@/core/sdk/chains';
+import { ROUNDING } from '@/core/wallet/signing/costRoom';
 import { CASH_OUT_BASE_USDC_ADDRESS, CASH_OUT_USDC_DECIMALS } from '../cashOutModel';
 
 /** The USDC on Base that is sold for the payout, exact to its last unit. */
@@ -38,12 +39,14 @@ const feeBps = (): bigint =>
 /** What sending costs, on top of what is sent. */
 export const sendingFee = (units: bigint): bigint => (units * feeBps()) / 10_000n;
 
-/** As much of `wanted` as a wallet can send with its fee. */
+const toCents = (units: bigint): bigint => units - (units % ROUNDING);
+
+/** As much of `wanted` as a wallet can send with its fee: in whole cents, which MoonPay has nothing to round of. */
 export function sendableUnits(wanted: bigint, held: bigint): bigint {
-  if (wanted + sendingFee(wanted) <= held) return wanted;
+  if (wanted + sendingFee(wanted) <= held) return toCents(wanted);
   const units = (held * 10_000n) / (10_000n + feeBps());
   // Both divisions round down, so one unit more may fit.
-  return units + 1n + sendingFee(units + 1n) <= held ? units + 1n : units;
+  return toCents(units + 1n + sendingFee(units + 1n) <= held ? units + 1n : units);
 }
 
 /** What the wallet holds now, asked of the chain itself: indexers are seconds behind. */
