@@ -1,5 +1,6 @@
 import { isRecord, type UnknownRecord } from '@/core/records';
 import { IS_LOCAL_BACKEND } from '@/core/sdk/environment';
+import { ROUNDING } from '@/core/wallet/signing/costRoom';
 import { Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { outermostType, type TypedDataTypes } from '@/core/wallet/signing/signWithMPC';
@@ -124,8 +125,6 @@ function comboDomainOf({ domain }: OrderData) {
 }
 
 const MILLION = 1_000_000n;
-/** In millionths: the venue rounds dollars and shares to hundredths. */
-export const ROUNDING = 10_000n;
 
 interface OrderLimits {
   side: 0 | 1;

@@ -47,11 +47,12 @@ type SafeTransaction = VenueWalletCall & UnknownRecord;
 
 /**
  * For the hash that a Safe's owner signs. `told` is what the backend says of the transaction: all of it, or no more than
- * its nonce.
+ * its nonce. What costs nothing when it is done twice `mayWait` behind others, however long those take.
  */
 export const reviewSafeHash = <Message extends SignableMessage | Uint8Array>(
   { subject, wallet: safe, compare, known = [] }: ReviewedCalls,
   told: unknown,
+  { mayWait = false } = {},
 ) =>
   new Review<Message>(subject, async (message) => {
     if (!isEvmAddress(safe)) return [`unknown Safe ${safe}`];
@@ -66,7 +67,7 @@ export const reviewSafeHash = <Message extends SignableMessage | Uint8Array>(
       const nonce = String(transaction.nonce);
       return [
         hasRefund && 'a refund of gas',
-        (await isNonceAhead(() => readSafeNonce(safe), nonce)) && `nonce ${nonce}`,
+        !mayWait && (await isNonceAhead(() => readSafeNonce(safe), nonce)) && `nonce ${nonce}`,
         ...(await compare(calls)),
       ];
     }
@@ -96,8 +97,8 @@ const textsOf = ({ to, value, data }: UnknownRecord): VenueWalletCall => ({
   data: readText(data) ?? '0x',
 });
 
-/** The one before may still wait for its block, and some nodes learn of it later than others. */
-const PAUSES_MS = [2000, 4000, 4000];
+/** The one before may still wait for its block, half a minute on a busy day, and some nodes learn of it later than others. */
+const PAUSES_MS = [2000, 4000, 4000, 4000, 4000, 4000, 4000, 4000];
 
 /**
  * Whether a wallet can't make a transaction yet. Only its nonce makes it run out: one with a later nonce could still

@@ -1,6 +1,6 @@
 import type { SignableMessage } from 'viem';
 import { useAuthStore } from '@/core/auth/authStore';
-import { isRecord, readRecord, readText, type UnknownRecord } from '@/core/records';
+import { isRecord, parseNumeric, readRecord, readText, type UnknownRecord } from '@/core/records';
 import { provesNothingMoved } from '@/core/refusals';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import { noteOwner } from '@/core/session/owner';
@@ -247,18 +247,18 @@ class SecurePolymarketService {
     const request = { to, data, value, transactions, proxyAddress };
     const prepare = () => this.postWalletTransaction('/polymarket/wallet-tx/typed-data', request);
     const wallet = proxyAddress ?? getVenueWallet();
+    const reviewed = theseCalls('venue wallet calls', wallet, transactions ?? [{ to, data, value }]);
     const askForNonce = async () => nonceOf(await owner.settle(prepare()));
-    /** The nonce under which the transaction may have happened, once it has left. */
-    let usedNonce: string | undefined;
+    /** What may have happened, once it has left. */
+    let left: { nonce: string; deadline?: number } | undefined;
     try {
       const prepared = await owner.settle(prepare());
       await owner.settle(takeTurn(wallet, nonceOf(prepared), askForNonce));
       const account = await owner.settle(getAccount());
-      const reviewed = theseCalls('venue wallet calls', wallet, transactions ?? [{ to, data, value }]);
       const signed = await owner.settle(signPrepared(account, prepared, reviewed));
       if (noteLeaving) await owner.settle(noteLeaving());
-      usedNonce = nonceOf(prepared);
-      endTurn(wallet, usedNonce);
+      left = { nonce: nonceOf(prepared), deadline: deadlineOf(prepared) };
+      endTurn(wallet, left.nonce);
       const { hash } = await this.postWalletTransaction('/polymarket/wallet-tx/execute', {
         ...request,
         ...signed,
@@ -267,9 +267,10 @@ class SecurePolymarketService {
       const txHash = readText(hash);
       return txHash ? { success: true, txHash } : unknownOutcome();
     } catch (error) {
-      if (usedNonce === undefined) return failedBy(error, 'Failed to bridge from proxy');
+      if (!left) return failedBy(error, 'Failed to bridge from proxy');
       const isRefused = isRecord(error) && isRefusalStatus(error.status);
-      return isRefused && (await isSurelyRefused(wallet, usedNonce, askForNonce))
+      const [calls = []] = reviewed.known ?? [];
+      return isRefused && (await isSurelyRefused(wallet, { ...left, calls }, askForNonce))
         ? failedBy(error, 'Failed to bridge from proxy')
         : unknownOutcome();
     }
@@ -356,6 +357,10 @@ const isPresent = (value: unknown): boolean => value !== undefined && value !== 
 /** The nonce that is signed with a prepared transaction, whichever kind of wallet it is for. */
 const nonceOf = ({ typedData, safeTransaction }: UnknownRecord): string =>
   String((readRecord(readRecord(typedData)?.message) ?? readRecord(safeTransaction))?.nonce);
+
+/** The deadline that is signed with it. Older wallets have none. */
+const deadlineOf = ({ typedData }: UnknownRecord): number | undefined =>
+  parseNumeric(readRecord(readRecord(typedData)?.message)?.deadline);
 
 function readSafeTransaction(prepared: object, complaint: string) {
   const { hashToSign, safeTransaction } = prepared as UnknownRecord;

@@ -51,8 +51,7 @@ export const theseCalls = (
 interface CashPayment {
   subject: string;
   wallet: string | null | undefined;
-  /** Left out where only the answer can tell, as for the address of a bridge. */
-  recipient?: string;
+  recipient: string;
   /** At most so much, in base units. */
   most: bigint;
 }
@@ -66,18 +65,17 @@ export const cashPayment = ({ subject, wallet, recipient, most }: CashPayment): 
     const call = payments[0] && readTokenCall(payments[0].data);
     const isPayment =
       payments.length === 1 &&
-      DOLLARS.some((token) => sameEvmAddress(payments[0]?.to, token)) &&
+      VENUE_DOLLARS.some((token) => sameEvmAddress(payments[0]?.to, token)) &&
       BigInt(payments[0]?.value ?? 0) === 0n &&
       call?.does === 'transfer' &&
-      sameEvmAddress(call.to, recipient ?? call.to) &&
+      sameEvmAddress(call.to, recipient) &&
       call.amount <= most;
-    return isPayment
-      ? []
-      : [`no payment of ${most} to ${recipient ?? 'a bridge'}`, ...payments.map(describeCall)];
+    return isPayment ? [] : [`no payment of ${most} to ${recipient}`, ...payments.map(describeCall)];
   },
 });
 
-const DOLLARS = [POLYMARKET_CONTRACTS.PUSD, POLYMARKET_CONTRACTS.USDCE];
+/** The kinds of cash that wallets on the venue hold. */
+export const VENUE_DOLLARS = [POLYMARKET_CONTRACTS.PUSD, POLYMARKET_CONTRACTS.USDCE];
 
 /** By contract, the call that turns one kind of cash into the other: wrap and unwrap, both `(asset, to, amount)`. */
 const CONVERSIONS = [

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { anyRecord, Figure, FilledText, validItems } from '@/core/schemas';
-import { signingNow } from '@/core/serverClock';
+import { serverNow } from '@/core/serverClock';
 import { translate } from '@/core/translate';
 import { randomBytes } from '@/platform/crypto';
 import { FigureText } from '../answers';
@@ -36,7 +36,7 @@ const SETTLING_MS = 3000;
 
 export function nameOrder(user: string): SentHip4Order {
   const hex = Array.from(randomBytes(16), (byte) => byte.toString(16).padStart(2, '0')).join('');
-  return { user, clientId: `0x${hex}`, expiresAfter: signingNow() + ORDER_EXPIRES_IN_MS };
+  return { user, clientId: `0x${hex}`, expiresAfter: serverNow() + ORDER_EXPIRES_IN_MS };
 }
 
 /** Whether the exchange has the order, for `findRefused`. */
@@ -50,7 +50,7 @@ export async function findHip4Order({ user, clientId }: SentHip4Order): Promise<
 export async function askForHip4Order(order: SentHip4Order): Promise<Hip4OrderVerdict | undefined> {
   const { user, clientId, expiresAfter } = order;
   const info = await loadInfoClient();
-  const isSettled = signingNow() > expiresAfter + SETTLING_MS;
+  const isSettled = serverNow() > expiresAfter + SETTLING_MS;
   const answer = v.parse(StatusAnswer, await info.orderStatus({ user, oid: clientId }));
   if (answer.status !== 'order') {
     const error = translate(

@@ -11,9 +11,6 @@ const SENDS: Readonly<Record<string, string | undefined>> = {
   sendAsset: 'HyperliquidTransaction:SendAsset',
 };
 
-/** Some of them count in micro-dollars, and are rounded up. */
-const ROUNDING = 99n;
-
 /** In what the steps of a quote take more than so much out of the person's account, in units of 0.00000001 USDC. */
 export function* compareHyperliquidSteps(
   items: readonly RelayStepItem[],
@@ -34,12 +31,12 @@ export function* compareHyperliquidSteps(
     yield !/^\d+(\.\d+)?$/.test(String(dollars)) && `amount ${dollars}`;
     sent += usdcUnits(String(dollars));
   }
-  yield sent > amount + ROUNDING && `${sent} instead of ${amount}`;
+  yield sent > amount && `${sent} instead of ${amount}`;
 }
 
 /**
  * What is signed for Relay alone tells it which transfer belongs to which request. Nobody else may be able to use it:
- * leaves to take tokens name the token's contract, and logins and actions elsewhere have domains of their own.
+ * approvals of tokens name the token's contract, and logins and actions elsewhere have domains of their own.
  */
 function* compareAuthorization(data: unknown): Generator<string | false> {
   const { domain } = needStep(readAuthorization(data)).sign;

@@ -12,8 +12,8 @@ const Ledger = validItems(
 interface SentMoney {
   user: string;
   nonce: number;
-  /** In dollars. */
-  amount: unknown;
+  /** In dollars. Without it, only what is listed with its nonce is found. */
+  amount?: unknown;
 }
 
 /** Looks for money that was sent from an account on the exchange, for `findRefused`. */

@@ -4,6 +4,7 @@ import { isRecord, parseJson } from '@/core/records';
 import { findRefused, provesNothingMoved } from '@/core/refusals';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import type { WorkOwner } from '@/core/session/owner';
+import { translate } from '@/core/translate';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { type FailureRecord, notSent } from '@/core/wallet/secure/failureRecord';
 import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
@@ -15,6 +16,7 @@ import { RELAY_API_URL } from '../endpoints';
 import { hyperliquidHost } from '../network';
 import { nextNonce } from '../nonces';
 import { findSentMoney } from './findSentMoney';
+import { findRefusedNonce, forgetRefusedNonce, noteRefusedNonce } from './refusedNonces';
 import { sendJson, type TextAnswer } from './sendJson';
 import { sendUntilHeard } from './sendUntilHeard';
 import { activeSignerAddress, guardSigner, noteSigner, type TypedData } from './signerGuard';
@@ -94,6 +96,13 @@ export async function executeRelaySignPostFlow(data: Reviewed<unknown>): Promise
       return sendJson(url.href, method || 'POST', body ?? undefined);
     },
     read({ ok, status, text }) {
+      const user = activeSignerAddress() ?? '';
+      const refused = findRefusedNonce(user);
+      if (refused !== undefined && Number(value.nonce) === refused && isRefusalStatus(status)) {
+        // The bridge insists on the nonce that it has named, and gets it once the person has confirmed the transfer anew.
+        forgetRefusedNonce(user, refused);
+        return notSent(describeConfirmAgain());
+      }
       const answer = parseJson(text);
       const broadcast = !provesNothingMoved({ status, data: answer ?? text });
       if (answer === undefined) {
@@ -106,6 +115,9 @@ export async function executeRelaySignPostFlow(data: Reviewed<unknown>): Promise
   });
 }
 
+const describeConfirmAgain = () =>
+  translate('hyperliquid.confirmAgain', 'The bridge needs you to confirm this transfer once more.');
+
 /** Signs an action of the owner, a USD send unless the step says otherwise, and posts it to the exchange. */
 export async function executeHyperliquidAction(
   data: Reviewed<unknown>,
@@ -116,11 +128,13 @@ export async function executeHyperliquidAction(
   const { action, eip712Types: types, eip712PrimaryType: primaryType } = step;
   const domain = getHyperliquidSigningDomain();
   const chainId = step.signingChainId ?? domain.chainId;
-  const nonce = step.nonce || nextNonce();
   const user = activeSignerAddress() ?? '';
+  const refused = findRefusedNonce(user);
+  const nonce = step.nonce || refused || nextNonce();
   const nonceField =
     types[primaryType]?.find(({ name }) => name === 'nonce' || name === 'time')?.name ?? 'nonce';
 
+  let post = (): Promise<TextAnswer> => Promise.reject(new Error('not signed'));
   return signAndSend({
     typedData: {
       domain: { ...domain, chainId },
@@ -141,8 +155,9 @@ export async function executeHyperliquidAction(
         nonce,
         signature: parseSignatureToRSV(signature),
       };
-      const send = () => sendJson(`${hyperliquidHost()}/exchange`, 'POST', request);
-      return sendUntilHeard(send, ({ status }) => status);
+      if (nonce === refused) forgetRefusedNonce(user, nonce);
+      post = () => sendJson(`${hyperliquidHost()}/exchange`, 'POST', request);
+      return sendUntilHeard(post, ({ status }) => status);
     },
     async read({ status, text }) {
       const answer = parseJson(text);
@@ -157,6 +172,12 @@ export async function executeHyperliquidAction(
         const trace = await findRefused(() => findSentMoney({ user, nonce, amount }), TOLD_WITHIN_MS);
         if (trace.kind === 'there') return done;
         broadcast ||= trace.kind === 'unknown';
+      }
+      if (!broadcast) {
+        // The exchange itself refuses a nonce only once for its reason, and then as used. Others may have kept the transfer.
+        const again = fields.status === 'err' ? await post().catch(() => undefined) : undefined;
+        if (again && fieldsOf(parseJson(again.text)).status === 'ok') return done;
+        if (!/nonce/i.test(again?.text ?? '')) broadcast = !noteRefusedNonce(user, nonce);
       }
       if (answer === undefined) {
         return failed(`Hyperliquid action failed (${status}): ${text.slice(0, 200)}`, broadcast);

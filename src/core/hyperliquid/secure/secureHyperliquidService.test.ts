@@ -1,6 +1,7 @@
 import type { ExchangeClient } from '@nktkas/hyperliquid';
 import { arrangeAccount, viewAccount } from '@sandbox/world/hyperliquid/arrange.ts';
 import { seenActions } from '@sandbox/world/hyperliquid/traffic.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { anything } from '@test/anything';
 import { startFastClock } from '@test/clock';
 import { refuseRepetitions, repeatRequests } from '@test/repeatRequests';
@@ -26,6 +27,7 @@ let signatures: ReturnType<typeof watchSignatures>;
 
 beforeEach(async () => {
   app = await startTestApp();
+  steerHabits(app.sandbox, []);
   ada = app.person.evm;
   sdk = new NuvraSDK(
     { baseUrl: 'http://localhost:8787/api', auth: { getAccessToken, onUnauthorized } },

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { predictionsPaths, segment } from '@/core/backendPaths';
 import { anyRecord, FilledText, maybe, whenGiven } from '@/core/schemas';
 import { API_TIMEOUT } from '@/core/sdk/environment';
+import { NuvraError } from '@/core/sdk/NuvraError';
 import { readAnswer } from '@/core/sdk/readAnswer';
 import { withTimeLimit } from '@/platform/timeLimit';
 import type { TypedDataRecord } from '../purchases/purchaseRecords';
@@ -132,7 +133,10 @@ export const orderOperations = (api: PredictionsTransport) => ({
 
   async getOrder(platform: string, orderId: string): Promise<v.InferOutput<typeof PlacedOrder>> {
     const path = `/predictions/orders/${segment(orderId)}`;
-    return readAnswer(PlacedOrder, await api.request('GET', path, { query: { platform } }));
+    const order = await api.request('GET', path, { query: { platform }, mayBeNone: true });
+    // Some servers say so without an error.
+    if (order === undefined || order === null) throw new NuvraError('No such order', 'ORDER_NOT_FOUND', 404);
+    return readAnswer(PlacedOrder, order);
   },
 
   prepareRedeem(record: RedeemRequest): Promise<unknown> {

@@ -35,6 +35,8 @@ export interface RequestOptions {
   signal?: AbortSignal;
   /** Failures become `PredictionsApiError` instead of the plain `ApiErrorPayload`. */
   structuredErrors?: boolean;
+  /** An answer without content says that there is nothing, and is undefined. Else it is a damaged one. */
+  mayBeNone?: boolean;
   /** False: a refused token fails the call. Set for every write that must never be sent twice. */
   refreshOnUnauthorized?: boolean;
 }
@@ -127,6 +129,7 @@ export class PredictionsTransport {
     const isPlainWrite = method !== 'GET' && !structuredErrors;
     return await sendToBackend(address, request, async (response) => {
       state.responseObserved = true;
+      if (response.status === 204 && options.mayBeNone) return undefined;
       if (response.ok) return isPlainWrite ? readWritten(response) : response.json();
       throw structuredErrors ? await parsePredictionsApiError(response) : await parseError(response);
     });

@@ -45,7 +45,7 @@ export async function ensurePolymarketBuyBalance(walletAddress: string, request:
     have: writeCents(spendable / CENT),
   };
   const message =
-    usdceRaw > 0n
+    usdceRaw >= CENT
       ? translate(
           'trade.order.shortWithUsdce',
           'Insufficient balance. You need {{need}} but only have {{have}} available pUSD. Convert your legacy USDC.e to pUSD to trade.',

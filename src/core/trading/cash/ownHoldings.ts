@@ -27,10 +27,10 @@ export const readBaseHolding = async (wallet: string, token: string): Promise<Ho
   held: await readDollars(baseChainService.getOwnNode(), wallet, [token]),
 });
 
-/** The cash on the exchange that predictions can use. */
+/** The cash on the exchange that an order for outcomes spends. Not every service counts what lies in perps. */
 export const readExchangeHolding = async (owner: string): Promise<Holding> => ({
   place: `exchange ${owner.toLowerCase()}`,
-  held: usdcUnits((await getHyperliquidCashState(owner)).predictionCash) / 100n,
+  held: usdcUnits((await getHyperliquidCashState(owner)).spotUsdc) / 100n,
 });
 
 /** Nodes may have too much to do for a moment. */

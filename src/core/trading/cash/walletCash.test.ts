@@ -59,7 +59,7 @@ describe('before a buy', () => {
     ['4000000', '4.00'],
     ['12000000', '6.00'],
   ])('the least of chain, cache and an exchange reading of %s counts', async (available, spendable) => {
-    const { buy, exchangeSays, cache } = await start(10_000_000n, 1n);
+    const { buy, exchangeSays, cache } = await start(10_000_000n, 10_000n);
     cache({ pusd: '10', tradeableRaw: '6000000' });
     exchangeSays(available);
     await expect(buy(12.5)).rejects.toThrow(
@@ -68,15 +68,15 @@ describe('before a buy', () => {
   });
 
   test('without the chain the backend is asked, then the cache; without any, the balance is unknown', async () => {
-    const { sandbox, buy, cache, read } = await start(3_000_000n, 1n);
+    const { sandbox, buy, cache, read } = await start(3_000_000n, 10_000n);
     jest.spyOn(polygonService, 'getCashBalances').mockRejectedValue(new Error('No node'));
     await expect(buy(4)).rejects.toThrow(/only have \$3\.00 .* Check open orders/);
     // The backend can't tell whether there are older dollars. That is not the same as none.
     const { polymarket } = await read();
     expect([polymarket?.pusd, polymarket?.usdceRaw]).toEqual(['3', undefined]);
-    cache({ pusdRaw: '3000000', usdceRaw: '1' });
+    cache({ pusdRaw: '3000000', usdceRaw: '10000' });
     await expect(buy(4)).rejects.toThrow(/only have \$3\.00 .* Convert your legacy USDC\.e/);
-    expect((await read()).polymarket).toMatchObject({ usdce: '0.000001', usdceRaw: '1' });
+    expect((await read()).polymarket).toMatchObject({ usdce: '0.01', usdceRaw: '10000' });
     cache({});
 
     jest.mocked(captureHandledError).mockClear();

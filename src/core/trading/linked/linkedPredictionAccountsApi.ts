@@ -151,8 +151,12 @@ export function createLinkedPredictionAccountsApi(getToken: () => Promise<string
     async cancelOrders(accountId: string, orderIds: readonly string[], key: string): Promise<void> {
       await post(accountPath(accountId, '/orders/cancel'), Unread, { orderIds }, key);
     },
-    reconcileOrder: (accountId: string, orderId: string) =>
-      get(accountPath(accountId, `/orders/${segment(orderId)}`), anyRecord()),
+    async reconcileOrder(accountId: string, orderId: string) {
+      const order = await get(accountPath(accountId, `/orders/${segment(orderId)}`), v.nullable(anyRecord()));
+      // Some servers say so without an error.
+      if (!order) throw new LinkedPredictionAccountApiError('ORDER_NOT_FOUND', unavailable(), 404);
+      return order;
+    },
 
     createComboRfq: (accountId: string, request: object, key: string) =>
       post(accountPath(accountId, '/combos/rfqs'), anyRecord(), request, key),
@@ -198,7 +202,7 @@ const toOrderBody = (order: LinkedOrderRequest) => ({
 });
 
 async function readAnswer<Answer>(response: Response, reader: v.GenericSchema<unknown, Answer>) {
-  const body: unknown = response.status === 204 ? undefined : await response.json().catch(() => undefined);
+  const body: unknown = response.status === 204 ? null : await response.json().catch(() => undefined);
   const isRefused = reader === Unread && isRecord(body) && body.success === false;
   if (!response.ok || isRefused) {
     const record = isRecord(body) ? body : {};

@@ -48,6 +48,15 @@ const UNDERPRICED = known('REPLACEMENT_UNDERPRICED', () =>
 const REVERTED = known('CALL_EXCEPTION', () =>
   translate('trade.chainError.reverted', 'The network refused this transaction.'),
 );
+const TOO_LITTLE_LEFT = known('INSUFFICIENT_FUNDS_FOR_RENT', () =>
+  translate(
+    'trade.chainError.rent',
+    'On Solana, a wallet holds at least 0.00089 SOL or nothing at all. Change the amount so that yours and the recipient’s both do.',
+  ),
+);
+const PRICE_MOVED = known('SLIPPAGE', () =>
+  translate('relay.priceChanged', 'The price has changed. Check it and confirm again.'),
+);
 const UNREACHABLE = known('NETWORK_ERROR', () =>
   translate('trade.chainError.unreachable', 'The network could not be reached. Check your connection.'),
 );
@@ -70,6 +79,8 @@ const BY_CODE = new Map<string, BlockchainErrorInfo>([
 const BY_PATTERN: readonly [RegExp, BlockchainErrorInfo][] = [
   [/user (rejected|denied)/i, DECLINED],
   [/insufficient funds for (gas|intrinsic)/i, NO_GAS],
+  [/insufficient funds for rent/i, TOO_LITTLE_LEFT],
+  [/slippage tolerance exceeded|exceeds desired slippage/i, PRICE_MOVED],
   [/transfer amount exceeds balance/i, NO_TOKENS],
   [/exceeds allowance|erc20: insufficient allowance/i, NO_ALLOWANCE],
   [/result for condition not received/i, NOT_RESOLVED],

@@ -61,7 +61,10 @@ function summaryOf(options: PredictionToastOptions, t: Translate): string | unde
     outcome ||
       (side === 'YES' && t('prediction.common.yes', 'Yes')) ||
       (side === 'NO' && t('prediction.common.no', 'No')),
-    Number.isFinite(count) && t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares }),
+    Number.isFinite(count) &&
+      (shares === '1'
+        ? t('common.oneShare', '1 share')
+        : t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares })),
     Number.isFinite(price) && `${(price * 100).toFixed(2)}¢`,
     Number.isFinite(amount) && formatUsd(amount),
     eventTitle,

@@ -58,14 +58,13 @@ const TRANSPORT_CODES = [
 ];
 const TRANSPORT_PHRASES = ['network connection', 'network request failed', 'timed out', 'timeout'];
 
+/** Whether the venue never answered. The backend may pass that on under any status. */
+export const isTransportFailure = (error: unknown): boolean =>
+  TRANSPORT_CODES.includes(getErrorCode(error)?.toUpperCase() ?? '') ||
+  containsAny(getDisplayErrorMessage(error), TRANSPORT_PHRASES);
+
 /** Whether an order whose submit failed like this may exist all the same. Only a clear refusal says that it doesn't. */
 export function isAmbiguousSubmitTransportError(error: unknown): boolean {
-  const code = getErrorCode(error)?.toUpperCase() ?? '';
-  if (code === 'ORDER_REJECTED_RETRYABLE') return false;
-  // The backend may pass on under such a status that the venue never answered it.
-  return (
-    !provesNothingMoved(error) ||
-    TRANSPORT_CODES.includes(code) ||
-    containsAny(getDisplayErrorMessage(error), TRANSPORT_PHRASES)
-  );
+  if (getErrorCode(error)?.toUpperCase() === 'ORDER_REJECTED_RETRYABLE') return false;
+  return !provesNothingMoved(error) || isTransportFailure(error);
 }

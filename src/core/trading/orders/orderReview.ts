@@ -1,4 +1,5 @@
-import { compareTrade, type OrderData, ROUNDING, reviewOrder } from '@/core/chains/venue/orderReviews';
+import { compareTrade, type OrderData, reviewOrder } from '@/core/chains/venue/orderReviews';
+import { ROUNDING } from '@/core/wallet/signing/costRoom';
 import type { UnifiedOrderRequest } from './unifiedOrder';
 
 const toMillionths = (value: number): bigint => BigInt(Math.round(value * 1_000_000));

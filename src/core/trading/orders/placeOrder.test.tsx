@@ -1,5 +1,6 @@
 import { oldSafePerson } from '@sandbox/testing/readyPerson.ts';
 import { shapeBook } from '@sandbox/world/markets/bookShapes.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
@@ -43,11 +44,21 @@ function watchSigning(kind: 'managed' | 'linked', meanwhile?: () => unknown) {
   });
 }
 
+/** Nobody has said whether there is such an order. */
+const SILENCE = [
+  { kind: 'unreachable' },
+  { kind: 'error', status: 503 },
+  { kind: 'error', status: 429 },
+  { kind: 'error', status: 400, body: { error: { code: 'UPSTREAM_ERROR', message: 'The venue timed out' } } },
+  { kind: 'error', status: 200, body: 'not JSON' },
+] as const;
+
 afterEach(() => jest.restoreAllMocks());
 
 describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
   test('buys and sells, and cash and shares move as the receipts say', async () => {
-    const { place, buy, sell, cash, shares } = await startTrading(kind);
+    const { sandbox, place, buy, sell, cash, shares } = await startTrading(kind);
+    steerHabits(sandbox, []);
     const before = cash().total;
 
     const bought = await place(buy(10));
@@ -150,6 +161,17 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     }
   });
 
+  test.each(['missing-order-is-null', 'missing-order-is-nothing', 'missing-order-is-a-bad-request'] as const)(
+    'a refusal is one, also where the %s',
+    async (habit) => {
+      startFastClock();
+      const { place, buy, sandbox, submitPath } = await startTrading(kind);
+      steerHabits(sandbox, [habit]);
+      sandbox.faults.add({ kind: 'error', path: submitPath, method: 'POST', status: 422 });
+      await expect(place(buy())).rejects.toMatchObject({ status: 422 });
+    },
+  );
+
   test.each<[status: number, message: string, lookUp?: 'is late' | 'is lost']>([
     [409, 'Duplicate order'],
     [422, 'Insufficient balance'],
@@ -170,9 +192,13 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
   test('as long as nobody can be asked, a refusal proves nothing', async () => {
     startFastClock();
     const { place, buy, sandbox, submitPath } = await startTrading(kind);
-    sandbox.faults.add({ kind: 'error', path: submitPath, method: 'POST', status: 429 });
-    sandbox.faults.add({ kind: 'unreachable', path: /\/orders\/0x/, times: Number.POSITIVE_INFINITY });
-    await expect(place(buy())).rejects.toBeInstanceOf(OrderSubmissionUnknownError);
+    for (const [index, lookUp] of SILENCE.entries()) {
+      sandbox.faults.add({ kind: 'error', path: submitPath, method: 'POST', status: 429 });
+      const answer = sandbox.faults.add({ ...lookUp, path: /\/orders\/0x/, times: Number.POSITIVE_INFINITY });
+      const order = { ...buy(), size: 10 * (index + 2) };
+      await expect(place(order)).rejects.toBeInstanceOf(OrderSubmissionUnknownError);
+      answer();
+    }
   });
 
   test('rejected, unfilled and partly filled orders are told apart', async () => {

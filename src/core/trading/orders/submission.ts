@@ -145,9 +145,8 @@ async function lookUpRefused(
   const trace = await findRefused(async () => {
     const reading = await readPlacedOrder(order);
     if (reading.kind === 'found') return reading.answer;
-    if (reading.kind === 'not_found' || (reading.kind === 'unclear' && isPlatformCredsMissing(refusal))) {
-      return undefined;
-    }
+    const isMissing = reading.kind === 'not_found' || reading.kind === 'refused';
+    if (isMissing || (reading.kind === 'unclear' && isPlatformCredsMissing(refusal))) return undefined;
     throw new Error('Nobody can tell');
   }, LISTED_WITHIN_MS);
   // Like an answer that was lost.

@@ -1,24 +1,21 @@
 import { analyticsErrorCategory, track } from '@/core/analytics';
 import { useAuthStore } from '@/core/auth/authStore';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
-import type {
-  PredictionPurchasePreparation,
-  PredictionPurchaseStatus,
-} from '@/core/predictions/purchases/purchaseRecords';
+import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purchaseRecords';
 import { noteOwner } from '@/core/session/owner';
 import { getAppState } from '@/platform/appState';
 import { useLinkedPredictionAccountStore } from '../linked/linkedAccountStore';
 import { isPredictionSelfExcluded } from '../selfExclusion';
 import { type Buyer, isSignedInAs } from './buyer';
 import { executePurchase } from './executePurchase';
-import { assertAsWished, type PurchaseWish } from './preparePurchase';
+import { assertAsWished, type PurchaseQuote, type PurchaseWish } from './preparePurchase';
 import type { PurchaseDisplay } from './purchaseAttempt';
 import { getPurchaseSigners } from './purchaseSigners';
 import { isAccountBlocked, purchaseFlow, usePurchaseStore } from './purchaseStore';
 import { learnFromRefusal } from './recovery/followPurchases';
 
 interface Confirmation extends Buyer {
-  quote: PredictionPurchasePreparation;
+  quote: PurchaseQuote;
   wish: PurchaseWish;
   display?: PurchaseDisplay;
   /** Whether the screen still shows this outcome and amount. */

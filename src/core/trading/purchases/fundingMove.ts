@@ -1,7 +1,8 @@
 import { delay } from '@/core/chains/delay';
 import { POLYGON_PUSD_ADDRESS } from '@/core/chains/polygonTokens';
-import { smallerOf } from '@/core/hyperliquid/cash/usdc';
+import { atLeastZero, smallerOf } from '@/core/hyperliquid/cash/usdc';
 import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
+import { ROUNDING, roomForCosts } from '@/core/wallet/signing/costRoom';
 import { DOLLAR, needUnits, reviewUnits } from '../cash/reviewMoney';
 
 /** The chain libraries come with the first purchase that needs them. */
@@ -22,27 +23,34 @@ interface Buyer {
 }
 
 /**
- * How much cash may move to the pocket that pays, in the units of a review: what is missing there for `most`, as the app
- * itself reads it, and what moving it costs, as the person has read. Where it goes only the answer knows, so that the
- * purchase and a move that never arrives cost no more together than the person has agreed to.
+ * How much cash may move to the pocket that pays, in the units of a review. Where it goes only the answer knows. So a move that
+ * never arrives and the order, which spends what lies in that pocket, cost no more together than the person has read, and the
+ * room for costs.
  */
 export async function findMostMoved(
-  { platform, funding, venueFeeReserveUsd }: PredictionPurchaseTerms,
+  terms: PredictionPurchaseTerms,
   most: bigint,
   buyer: Buyer,
 ): Promise<bigint> {
+  const { platform, funding } = terms;
   if (!funding) return 0n;
-  // At the price limit the venue's fee is a little higher than the one on the review.
-  const needed = most + smallerOf(needUnits(venueFeeReserveUsd), most / 20n);
-  const cost = smallerOf(needUnits(funding.impactUsd), most / 10n + 5n * DOLLAR);
+  const fee = reviewUnits(terms.estimatedVenueFeeUsd) ?? 0n;
+  const costsRead = smallerOf(fee + needUnits(funding.impactUsd), most / 10n + 5n * DOLLAR);
+  const mostLeaving = most + costsRead + roomForCosts(most, DOLLAR);
+  const ordered = findMostOrdered(terms, most + fee);
   const debit = needUnits(funding.debitUsd);
   for (let looks = 1; looks <= LOOKS; looks += 1) {
     if (looks > 1) await delay(PAUSE_MS);
     const held = await readPocket(platform, buyer);
-    const missing = needed > held ? needed - held : 0n;
-    if (debit <= missing + cost) return debit;
+    if (debit + smallerOf(held, ordered) <= mostLeaving) return debit + ROUNDING * MICRO;
   }
   throw new CashHeldError();
+}
+
+/** Shares that were counted at the expected price cost more than the amount at the highest one. */
+function findMostOrdered({ target, maximumPrice }: PredictionPurchaseTerms, amount: bigint): bigint {
+  if (target.kind !== 'hip4_ioc') return amount;
+  return amount + atLeastZero((needUnits(target.shares) * needUnits(maximumPrice)) / DOLLAR - amount);
 }
 
 async function readPocket(

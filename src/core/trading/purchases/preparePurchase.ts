@@ -30,6 +30,11 @@ export interface PurchaseWish extends PurchaseSelection {
   cashInOrders?: string;
 }
 
+/** A quote, and what it was asked for: the most that a share may cost. */
+export interface PurchaseQuote extends PredictionPurchasePreparation {
+  askedPrice: PurchaseWish['maxOrderPrice'];
+}
+
 /** With less time left than this, signing would not be done before a quote expires. */
 export const LEAST_TIME_TO_SIGN_MS = 1000;
 
@@ -38,7 +43,7 @@ export async function preparePurchase(
   wish: PurchaseWish,
   owner: string,
   signal: AbortSignal,
-): Promise<PredictionPurchasePreparation> {
+): Promise<PurchaseQuote> {
   const assertWanted = () => {
     if (signal.aborted) throw new Error('Preparation cancelled');
   };
@@ -53,7 +58,7 @@ export async function preparePurchase(
   assertWanted();
   assertAsWished(quote, wish, owner);
   if (timeLeftOf(quote) <= LEAST_TIME_TO_SIGN_MS) throw new Error(PURCHASE_EXPIRED_MESSAGE);
-  return quote;
+  return { ...quote, askedPrice: wish.maxOrderPrice };
 }
 
 export function assertAsWished(

@@ -1,4 +1,5 @@
 import { useAuthStore } from '@/core/auth/authStore';
+import { bridgePayment } from '@/core/chains/venue/bridgePayment';
 import {
   type DepositWalletTypedData,
   normalizeDepositWalletTypedData,
@@ -8,15 +9,19 @@ import {
   buildPolymarketOrderTypedData,
   type PolymarketOrderToSign,
 } from '@/core/chains/venue/orderTypedData';
-import { cashPayment, reviewBatch } from '@/core/chains/venue/walletReviews';
+import { reviewBatch } from '@/core/chains/venue/walletReviews';
+import { smallerOf } from '@/core/hyperliquid/cash/usdc';
 import type { PreparedHip4Action } from '@/core/hyperliquid/clients';
-import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
+import type {
+  PredictionPurchasePreparation,
+  PurchasePlatform,
+} from '@/core/predictions/purchases/purchaseRecords';
 import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { DOLLAR, needUnits } from '../cash/reviewMoney';
 import { reviewExchangeAction } from './exchangeReview';
 import { findMostMoved } from './fundingMove';
 import { reviewHip4Order } from './hip4OrderReview';
-import type { PurchaseWish } from './preparePurchase';
+import type { PurchaseQuote, PurchaseWish } from './preparePurchase';
 
 /** What each signature of a purchase may do: buy the chosen outcome for the amount that was asked for, and pay for that. */
 
@@ -26,11 +31,11 @@ const MICRO = 100n;
 /** The sponsored first prediction costs no more than the budget that it is given. */
 const WELCOME_BUDGET = (DOLLAR * 11n) / 10n;
 
-export function reviewPurchase({ terms }: PredictionPurchasePreparation, wish: PurchaseWish, owner: string) {
+export function reviewPurchase(quote: PurchaseQuote, wish: PurchaseWish, owner: string) {
+  const { terms } = quote;
   const venueWallet = useAuthStore.getState().user?.polymarketProxyAddress;
   const most = wish.welcome ? WELCOME_BUDGET : needUnits(wish.amountUsd);
-  // The review shows the price limit of the quote.
-  const price = needUnits(terms.maximumPrice);
+  const price = findHighestPrice(quote);
   let moved: Promise<bigint> | undefined;
   const readMoved = () => {
     moved ??= findMostMoved(terms, most, { venueWallet, owner, cashInOrders: wish.cashInOrders });
@@ -53,11 +58,29 @@ export function reviewPurchase({ terms }: PredictionPurchasePreparation, wish: P
     venueTransfer: reviewBatch<TypedDataToSign>({
       ...transfer,
       compare: async (calls) =>
-        cashPayment({ ...transfer, most: (await readMoved()) / MICRO }).compare(calls),
+        bridgePayment({ ...transfer, most: (await readMoved()) / MICRO }).compare(calls),
     }),
     exchangeAction: reviewExchangeAction(wish, owner, readMoved),
     hip4Order: reviewHip4Order(wish, terms, most, price),
   };
+}
+
+/** The review shows the price limit of the quote. It can be lower than what was asked for, but not higher. */
+function findHighestPrice({ terms, askedPrice }: PurchaseQuote): bigint {
+  const price = needUnits(terms.maximumPrice);
+  // The sponsored first prediction asks for none.
+  if (!askedPrice) return price;
+  const asked = needUnits(askedPrice);
+  const tick = findTick(terms.platform, asked);
+  return smallerOf(price, ((asked + tick - 1n) / tick) * tick);
+}
+
+const CENT = DOLLAR / 100n;
+
+/** In what a venue counts its prices: it may round a limit up to that. */
+function findTick(platform: PurchasePlatform, price: bigint): bigint {
+  if (platform === 'hyperliquid') return CENT / 100n;
+  return price < 4n * CENT || price > 96n * CENT ? CENT / 10n : CENT;
 }
 
 /** Looks at everything that a purchase has signed before the first signature, so that none is given in vain. */

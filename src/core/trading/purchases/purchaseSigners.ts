@@ -3,14 +3,11 @@ import type { PolymarketOrderToSign } from '@/core/chains/venue/orderTypedData';
 import type { PreparedHip4Action } from '@/core/hyperliquid/clients';
 import { loadClients } from '@/core/hyperliquid/loadClients';
 import type { TypedData } from '@/core/hyperliquid/secure/signerGuard';
-import type {
-  PredictionPurchasePreparation,
-  TypedDataRecord,
-} from '@/core/predictions/purchases/purchaseRecords';
+import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
 import type { Review } from '@/core/wallet/signing/review';
 import { signPurchaseAgentOrder } from './agent/purchaseAgent';
 import type { PurchaseSigners } from './executePurchase';
-import type { PurchaseWish } from './preparePurchase';
+import type { PurchaseQuote, PurchaseWish } from './preparePurchase';
 
 const loadPolymarket = async () =>
   (await import('@/core/chains/venue/securePolymarketService')).securePolymarketService;
@@ -36,7 +33,7 @@ export const signExchangeAction = async (
  * before the first signature when any of them would do something else.
  */
 export async function getPurchaseSigners(
-  quote: PredictionPurchasePreparation,
+  quote: PurchaseQuote,
   wish: PurchaseWish,
   buyer: string,
 ): Promise<PurchaseSigners> {

@@ -2,10 +2,12 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type {
   PredictionPurchasePreparation,
   PredictionPurchaseStatus,
+  PredictionPurchaseTerms,
 } from '@/core/predictions/purchases/purchaseRecords';
 import type { OrderbookLevel } from '@/core/realtime/orderBook/usePolymarketOrderBook';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { reviewUnits } from '../cash/reviewMoney';
+import { getPredictionExecutionErrorCode } from '../notices/executionErrors';
 import { useBuyer } from './buyer';
 import { confirmPurchase } from './confirmPurchase';
 import { LEAST_TIME_TO_SIGN_MS, type PurchaseWish } from './preparePurchase';
@@ -43,6 +45,10 @@ export function usePredictionPurchase({ enabled = true, asks, ...inputs }: Predi
   const key = canQuote ? JSON.stringify([account, quoted, round]) : undefined;
   const { quote, error, isQuoting } = usePurchaseQuote(key, wish, owner, asks);
   useEffect(() => void learnFromRefusal(account, error), [account, error]);
+  const side = JSON.stringify([account, platform, marketId, outcome, outcomeTokenId]);
+  const [last, setLast] = useState<{ side: string; terms: PredictionPurchaseTerms }>();
+  if (quote && quote.terms !== last?.terms) setLast({ side, terms: quote.terms });
+  const isShort = getPredictionExecutionErrorCode(error) === 'PREDICTION_SOURCE_CASH_INSUFFICIENT';
 
   const onScreen = useRef<{ choice?: string; key?: string }>({ choice, key });
   useLayoutEffect(() => {
@@ -91,6 +97,11 @@ export function usePredictionPurchase({ enabled = true, asks, ...inputs }: Predi
     isProcessing,
     isExecuting,
     error,
+    /** For `findMostAmount`. */
+    knownCosts: {
+      terms: quote?.terms ?? (last?.side === side ? last.terms : undefined),
+      refused: isShort ? (reviewUnits(amountUsd) ?? undefined) : undefined,
+    },
     refreshQuote,
     execute,
     /** Ask after `execute` has failed. True: the purchase may still happen, and must not be called failed. */

@@ -1,9 +1,6 @@
 import { act, renderHook } from '@testing-library/react';
-import type {
-  PredictionPurchasePreparation,
-  PredictionPurchaseTerms,
-} from '@/core/predictions/purchases/purchaseRecords';
-import { type PurchaseWish, preparePurchase } from './preparePurchase';
+import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
+import { type PurchaseQuote, type PurchaseWish, preparePurchase } from './preparePurchase';
 import { attemptWith, termsWith } from './purchase.fixture';
 import { usePurchaseQuote } from './usePurchaseQuote';
 
@@ -17,18 +14,22 @@ afterEach(() => jest.useRealTimers());
 const WISH: PurchaseWish = { platform: 'polymarket', marketId: '0xmarket', outcomeTokenId: '71' };
 const LOST = new Error('Network request failed');
 
+const SIGNATURE = { kind: 'hip4_account_setup' };
+
 /** Each answer is a quote for this long, or a failure. */
 async function open(...answers: (number | Error)[]) {
+  const authorizations: object[] = [];
   const prepare = jest.mocked(preparePurchase).mockReset();
   prepare.mockImplementation(async () => {
     const answer = answers.shift() ?? LOST;
     if (answer instanceof Error) throw answer;
     const expiresAt = new Date(Date.now() + answer).toISOString();
     const attempt = attemptWith({ executionExpiresAt: expiresAt });
-    return { ...attempt, expiresAt } as PredictionPurchasePreparation;
+    return { ...attempt, expiresAt, authorizations } as PurchaseQuote;
   });
   const { result } = renderHook(() => usePurchaseQuote('key', WISH, '0xowner'));
   return {
+    authorizations,
     now: () => result.current,
     asked: () => prepare.mock.calls.length,
     pass: (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms)),
@@ -45,6 +46,16 @@ test('a failed renewal leaves the quote until it lapses, and is tried once more'
   expect(asked()).toBe(3);
   expect(now().quote).toBeDefined();
   expect(now().quote).not.toBe(first);
+});
+
+test('the quote on screen always leaves the time for all its signatures', async () => {
+  const { asked, authorizations, pass } = await open(15_000, 15_000);
+  authorizations.push(SIGNATURE, SIGNATURE, SIGNATURE, SIGNATURE, { kind: 'hip4_target_order' });
+  await pass(250);
+  await pass(3900);
+  expect(asked()).toBe(1);
+  await pass(200);
+  expect(asked()).toBe(2);
 });
 
 test('with no further quote to be had, the failure is told when the last one has lapsed', async () => {
@@ -77,7 +88,8 @@ async function openLive(price: number, changes: Partial<PredictionPurchaseTerms>
     const terms = { ...termsAt(market.quoted), ...changes };
     await new Promise((resolve) => setTimeout(resolve, market.answersAfterMs));
     const expiresAt = new Date(Date.now() + 60_000).toISOString();
-    return { ...attemptWith({ executionExpiresAt: expiresAt, terms }), expiresAt } as never;
+    const attempt = attemptWith({ executionExpiresAt: expiresAt, terms });
+    return { ...attempt, expiresAt, authorizations: [] } as never;
   });
   const { result, rerender } = renderHook(
     (live: number) => usePurchaseQuote('key', WISH, '0xowner', offeredAt(live)),

@@ -3,13 +3,20 @@ import type { PredictionPurchasePreparation } from '@/core/predictions/purchases
 import type { OrderbookLevel } from '@/core/realtime/orderBook/usePolymarketOrderBook';
 import { getPredictionExecutionErrorCode } from '../notices/executionErrors';
 import { hasLeftQuote, isOutOfReach } from './liveOffers';
-import { LEAST_TIME_TO_SIGN_MS, type PurchaseWish, preparePurchase } from './preparePurchase';
+import {
+  LEAST_TIME_TO_SIGN_MS,
+  type PurchaseQuote,
+  type PurchaseWish,
+  preparePurchase,
+} from './preparePurchase';
 import { timeLeftOf } from './purchaseChecks';
 
 /** An amount that is still being typed is not worth a quote. */
 const TYPING_PAUSE_MS = 250;
 /** The next quote is asked for this long before the last one expires, so that there is always one to buy. */
 const RENEWAL_LEAD_MS = 6000;
+/** What a signature of the wallet takes on a slow network. A first purchase on Hyperliquid needs up to four. */
+const SIGNATURE_MS = 2500;
 const SHORTEST_RENEWAL_MS = 2000;
 /** A renewal that fails is tried once more, while the last quote can still be bought. */
 const RETRY_PAUSE_MS = 1500;
@@ -29,9 +36,15 @@ const isAboutPrice = (error: unknown): boolean =>
     getPredictionExecutionErrorCode(error) ?? '',
   );
 
+/** Whoever slides just before the next quote comes has the time to sign this one. The order on Hyperliquid takes none. */
+function renewalLeadOf({ authorizations }: PurchaseQuote): number {
+  const signatures = authorizations.filter(({ kind }) => kind !== 'hip4_target_order').length;
+  return Math.max(RENEWAL_LEAD_MS, signatures * SIGNATURE_MS + LEAST_TIME_TO_SIGN_MS);
+}
+
 interface Answer {
   key: string;
-  quote?: PredictionPurchasePreparation;
+  quote?: PurchaseQuote;
   error?: unknown;
   /** The best offer when it was asked for. */
   bestPrice?: number;
@@ -70,7 +83,7 @@ export function usePurchaseQuote(
     const request = new AbortController();
     let next: ReturnType<typeof setTimeout>;
     let lapse: ReturnType<typeof setTimeout> | undefined;
-    let last: PredictionPurchasePreparation | undefined;
+    let last: PurchaseQuote | undefined;
     let isAsking = false;
     let askedAt = 0;
     let canRetry = false;
@@ -78,10 +91,10 @@ export function usePurchaseQuote(
     let priceBefore: number | undefined;
     /** Why there will be no further quote. It is told once the last one has lapsed. */
     let failure: Answer | undefined;
-    const renewInTime = (quote: PredictionPurchasePreparation) => {
-      next = setTimeout(ask, Math.max(timeLeftOf(quote) - RENEWAL_LEAD_MS, SHORTEST_RENEWAL_MS));
+    const renewInTime = (quote: PurchaseQuote) => {
+      next = setTimeout(ask, Math.max(timeLeftOf(quote) - renewalLeadOf(quote), SHORTEST_RENEWAL_MS));
     };
-    const keep = (quote: PredictionPurchasePreparation, bestPrice: number | undefined) => {
+    const keep = (quote: PurchaseQuote, bestPrice: number | undefined) => {
       if (priceBefore === undefined) priceBefore = bestPrice;
       misfits = hasLeft(quote, priceBefore) ? misfits + 1 : 0;
       if (misfits > MOST_MISFITS && isBeyondReach(quote)) {
@@ -117,7 +130,7 @@ export function usePurchaseQuote(
       failure = { key, error, bestPrice };
       if (last && !isLeft) {
         // Most likely the network was away for a moment.
-        if (timeLeftOf(last) > RENEWAL_LEAD_MS) renewInTime(last);
+        if (timeLeftOf(last) > renewalLeadOf(last)) renewInTime(last);
         return;
       }
       clearTimeout(lapse);

@@ -1,10 +1,12 @@
+import { smallerOf } from '@/core/hyperliquid/cash/usdc';
 import type { PredictionCash } from '@/core/predictions/accounts/positionsAndCash';
 import type {
   PredictionPurchasePreparation,
   PredictionPurchaseTerms,
 } from '@/core/predictions/purchases/purchaseRecords';
 import { reviewUnits } from '@/core/trading/cash/reviewMoney';
-import { floorUnitsToCents, type Hip4Level } from './tradeSizing';
+import { findMostAmount, type KnownCosts } from '@/core/trading/purchases/mostAmount';
+import type { Hip4Level } from './tradeSizing';
 
 /** What a one-click purchase says of itself. */
 
@@ -25,14 +27,9 @@ export function limitToOffers(
   return { ...quote, terms: { ...quote.terms, target: { ...target, shares: String(offered) } } };
 }
 
-/** Only a quote tells what it costs to move cash between the pockets. "Max" leaves this much for it. */
-const TRANSFER_ALLOWANCE = 10_000_000n;
-
-/** The largest amount that the cash surely pays for, in review units. */
-export function getHip4PurchaseCeiling(cash: PredictionCash | undefined): bigint {
+/** What "Max" enters, in review units. The exchange takes no fee of an outcome, but moving cash there costs something. */
+export function getHip4PurchaseCeiling(cash: PredictionCash | undefined, known: KnownCosts): bigint {
   const total = reviewUnits(cash?.availableTotalUsd) ?? 0n;
   const pocket = cash?.pockets.find((one) => one.pocket === 'hyperliquid_owner_usdc');
-  const atVenue = reviewUnits(pocket?.availableUsd) ?? 0n;
-  const withTransfer = total - TRANSFER_ALLOWANCE;
-  return floorUnitsToCents(atVenue > withTransfer ? atVenue : withTransfer);
+  return findMostAmount({ atVenue: smallerOf(reviewUnits(pocket?.availableUsd) ?? 0n, total), total }, known);
 }

@@ -106,21 +106,37 @@ test.each<[Partial<Hip4TradeEntry>, string, string, string, boolean]>([
   [{ action: 'sell', amount: '70' }, '70', '0.08', '5.0001', false],
   [{ action: 'sell', amount: '101' }, '101', '0.08', '7.48041', true],
   [{ action: 'sell', amount: '3', limit: 40_000_000n }, '3', '0.4', '1.2', false],
-])('%j is sized exactly %#', (changes, shares, limit, value, exceedsBook) => {
+])('%j is sized exactly %#', (changes, shares, reach, value, exceedsBook) => {
   const size = sizeHip4Trade({ ...entry, ...changes });
-  expect([String(size.shares), unitsToText(size.limit), unitsToText(size.value), size.exceedsBook]).toEqual([
+  expect([String(size.shares), unitsToText(size.reach), unitsToText(size.value), size.exceedsBook]).toEqual([
     shares,
-    limit,
+    reach,
     value,
     exceedsBook,
   ]);
 });
 
+test.each([
+  ['buy', '0.5', null, '0.5101'],
+  ['buy', '0.9999', null, '0.9999'],
+  ['sell', '0.5', null, '0.475'],
+  ['sell', '0.0831', null, '0.0789'],
+  ['sell', '0.0001', null, '0.0001'],
+  // What somebody names themselves is meant so.
+  ['sell', '0.5', 48_000_000n, '0.48'],
+] as const)(
+  'a %s at %s with the limit %s accepts what the book may come to: %s',
+  (action, px, limit, price) => {
+    const levels = readHip4Levels({ bids: [{ px, sz: '100' }] }, 'bids');
+    expect(unitsToText(sizeHip4Trade({ action, amount: '10', limit, levels }).limit)).toBe(price);
+  },
+);
+
 test('the most that a buy costs covers every share at the limit and the fee', () => {
   const costOf = (amount: bigint) =>
     getMostHip4Cost(sizeHip4Trade({ ...entry, amount: unitsToText(amount) }), 30);
-  // 69 × 0.0801, and 0.03 % of it.
-  expect(unitsToText(costOf(500_000_000n))).toBe('5.52855807');
+  // 69 × 0.0818, and 0.03 % of it.
+  expect(unitsToText(costOf(500_000_000n))).toBe('5.64589326');
   const most = findMostHip4Buy(500_000_000n, costOf);
   expect(costOf(most) <= 500_000_000n).toBe(true);
   expect(unitsToNumber(most)).toBeGreaterThan(4.1);

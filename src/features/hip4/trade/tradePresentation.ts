@@ -63,9 +63,12 @@ function wholeShares(shares: string | number): number {
 function presentBuy({ quote, shares, estimate, priceLimit, sideLabel }: Figures): Hip4TradePresentation {
   const { feeLabel, rows } = getBuyCostSummary(quote, estimate, priceLimit, t);
   const bought = () =>
-    t('hip4.trade.bought', '≈{{shares}} {{side}} shares', {
+    t('hip4.trade.bought', {
+      count: shares,
       shares: formatNumber(shares),
       side: sideLabel,
+      defaultValue_one: '≈{{shares}} {{side}} share',
+      defaultValue_other: '≈{{shares}} {{side}} shares',
     });
   const supportingText =
     shares === 0

@@ -10,8 +10,12 @@ import type { Hip4BuySheetState } from './useHip4BuySheet';
 /** What the person can spend on a buy, or has to sell. */
 function getCashLine(buy: Hip4BuySheetState): string {
   if (buy.tradeAction === 'sell') {
-    return t('hip4.trade.sharesOwned', '{{shares}} shares owned', {
-      shares: formatNumber(Math.floor(buy.heldShares)),
+    const shares = Math.floor(buy.heldShares);
+    return t('hip4.trade.sharesOwned', {
+      count: shares,
+      shares: formatNumber(shares),
+      defaultValue_one: '{{shares}} share owned',
+      defaultValue_other: '{{shares}} shares owned',
     });
   }
   const { data, isError, isFetching } = buy.purchaseCash;

@@ -6,6 +6,9 @@ import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { cutAmounts } from '@/core/predictions/transport/textForms';
 import { isRecord, readText } from '@/core/records';
 import { reviewUnits } from '@/core/trading/cash/reviewMoney';
+import { getPurchasePriceLimit } from '@/features/trade/buy/pricing/marketBuySizing';
+import { LOWEST_SHARE_OF_BID } from '@/features/trade/sell/salePlan';
+import { HIP4_TICK } from './hip4Order';
 import type { Hip4Book } from './tradability';
 
 const ONE = 100_000_000n;
@@ -46,7 +49,9 @@ interface Hip4TradeSize {
   shares: bigint;
   /** What they are expected to cost or to bring. */
   value: bigint;
-  /** The worst price that the order accepts; 0 when there is none. */
+  /** The worst price that it needs, by the book as it stands; 0 when there is none. */
+  reach: bigint;
+  /** The worst price that the order accepts: a market order leaves room for what the book does until it arrives. */
   limit: bigint;
   /** The book has fewer shares than the order asks for. */
   exceedsBook: boolean;
@@ -57,7 +62,7 @@ export function sizeHip4Trade({ action, amount, limit, levels }: Hip4TradeEntry)
   const isBuy = action === 'buy';
   if (limit !== null) {
     const shares = limit === 0n ? 0n : isBuy ? typed / limit : typed / ONE;
-    return { shares, value: shares * limit, limit, exceedsBook: false };
+    return { shares, value: shares * limit, reach: limit, limit, exceedsBook: false };
   }
 
   let left = isBuy ? typed : typed / ONE;
@@ -77,13 +82,20 @@ export function sizeHip4Trade({ action, amount, limit, levels }: Hip4TradeEntry)
   const isExhausted = levels.every(take) && worst > 0n && left >= (isBuy ? worst : 1n);
   // What the book does not have now may be offered by the time that the order arrives.
   if (isExhausted) take({ price: worst, size: left });
-  return { shares, value, limit: onPriceStep(worst, isBuy), exceedsBook: isExhausted };
+  const reach = onPriceStep(worst, isBuy);
+  return { shares, value, reach, limit: withRoom(reach, isBuy), exceedsBook: isExhausted };
 }
 
 /** What a share costs on average, when so many are taken. */
 export function averagePriceOf(shares: bigint, levels: readonly Hip4Level[]): bigint {
   const { value } = sizeHip4Trade({ action: 'sell', amount: String(shares), limit: null, levels });
   return shares > 0n ? value / shares : 0n;
+}
+
+function withRoom(reach: bigint, isBuy: boolean): bigint {
+  const price = unitsToNumber(reach);
+  const limit = isBuy ? getPurchasePriceLimit(price, HIP4_TICK) : price * LOWEST_SHARE_OF_BID;
+  return onPriceStep(reviewUnits(limit.toFixed(8)) ?? 0n, isBuy);
 }
 
 /** Towards the book, so that the order still reaches the level. */

@@ -112,9 +112,10 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
   const costOf = (amount: string) => getMostHip4Cost(sizeOf(amount), getBuilderConfig().builderFee);
   const size = sizeOf(inputs.amountInput);
   const amount = Number(inputs.amountInput);
-  const smallest = getSmallestHip4Buy(size.limit, HIP4_MIN_NOTIONAL_USD);
-  const isBelowMinSize = isBuy && amount > 0 && size.limit > 0n && size.shares < smallest.shares;
+  const smallest = getSmallestHip4Buy(size.reach, HIP4_MIN_NOTIONAL_USD);
+  const isBelowMinSize = isBuy && amount > 0 && size.reach > 0n && size.shares < smallest.shares;
 
+  const sidePrices = market.getSidePrices(payload);
   const purchase = usePredictionPurchase({
     enabled: isPurchase && tradability.canOpen && !isBelowMinSize,
     platform: 'hyperliquid',
@@ -122,7 +123,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     hip4OutcomeId: outcomeId,
     outcome: currentSide,
     amountUsd: inputs.amountInput,
-    maxOrderPrice: getPurchasePriceLimit(unitsToNumber(size.limit), HIP4_TICK),
+    maxOrderPrice: getPurchasePriceLimit(unitsToNumber(size.reach) || sidePrices[currentSide], HIP4_TICK),
     bootstrapHip4Agent: !accountReadiness.details.hasAgentWallet,
     asks: asks.map(({ price, size }) => ({ price: unitsToNumber(price), size: Number(size) })),
   });
@@ -133,7 +134,6 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
   const displayQuote =
     isPurchase && purchase.displayQuote ? limitToOffers(purchase.displayQuote, asks) : undefined;
   const shares = displayQuote ? Number(getQuotedHip4Shares(displayQuote.terms)) : Number(size.shares);
-  const sidePrices = market.getSidePrices(payload);
   const averagePrice = displayQuote
     ? averagePriceOf(BigInt(Math.floor(shares)), asks)
     : size.shares > 0n && size.value / size.shares;
@@ -146,7 +146,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     ? !isPurchase && cash !== null && requiredQuote > cash
     : size.shares > BigInt(sellable);
   const largest = isPurchase
-    ? getHip4PurchaseCeiling(purchaseCash.data)
+    ? getHip4PurchaseCeiling(purchaseCash.data, purchase.knownCosts)
     : findMostHip4Buy(cash ?? 0n, (units) => costOf(unitsToText(units)));
   const isWaiting = market.isLoading || isOutcomeUnknown || isPlacing;
 

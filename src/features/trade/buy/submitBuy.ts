@@ -50,6 +50,8 @@ export interface Buy extends OrderSender {
   mode: OrderMode;
   order: BuyOrder;
   isPriceSuggested: boolean;
+  /** From `describeFeeRoom`. */
+  feeRoom?: string | undefined;
   minOrderSize: number;
   canOpenPositions: boolean;
   /** Given when the buy is a one-click purchase. */
@@ -214,7 +216,8 @@ function tellFailure(buy: Buy, failure: OrderFailure): void {
   if (cause === 'balance') {
     void track('flow_failed', { ...report, reason: 'insufficient_balance' });
     // What opens next only says where cash comes from.
-    showPredictionErrorToast(t('trade.buy.shortOfCash', 'Not enough cash. Nothing was bought.'));
+    showPredictionErrorToast(t('trade.buy.shortOfCash', 'Not enough cash. Nothing was bought.'), buy.feeRoom);
+    if (buy.feeRoom) return;
     buy.close();
     openDepositAfterClose(buy.owner, platform);
   } else if (purchase) {

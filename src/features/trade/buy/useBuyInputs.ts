@@ -7,6 +7,7 @@ import type { OrderMode } from '../order/orderControls';
 import { useKeypadText } from '../order/useKeypadText';
 import type { TradeBook } from '../order/useTradeBook';
 import { findMaxMarketBuy, sizeLimitBuy, sizeMarketBuy } from './pricing/buyOrder';
+import { getOrderCeiling } from './pricing/purchaseCost';
 
 export type BuyInput = 'amount' | 'limit' | 'shares';
 
@@ -16,8 +17,6 @@ interface BuyInputsOptions {
   mode: OrderMode;
   book: TradeBook;
   balance: number | undefined;
-  /** "Max" goes no higher, whatever the balance would pay for. */
-  ceiling?: number;
 }
 
 const AMOUNT_STEPS = [1, 10, 25, 100];
@@ -29,7 +28,7 @@ const writeShares = (shares: number) => (shares > 0 ? String(Number(shares.toFix
 
 /** The three texts that the keypad types into, their presets, and the order that they come to. */
 export function useBuyInputs(options: BuyInputsOptions) {
-  const { mode, book, balance, ceiling = Number.POSITIVE_INFINITY } = options;
+  const { mode, book, balance } = options;
   const { t } = useTranslation();
   const amount = useKeypadText(writeAmount(floorToCents(Number(options.initialAmount))), 2);
   const shares = useKeypadText('', 2);
@@ -37,6 +36,8 @@ export function useBuyInputs(options: BuyInputsOptions) {
   const [chosenInput, setChosenInput] = useState<BuyInput>('amount');
   // Of amount and shares, the one that was edited last stands; the other follows the price.
   const [leading, setLeading] = useState<'amount' | 'shares'>('amount');
+  /** What "Max" has entered, while it was sure that it could be bought, but not how much more. */
+  const [enteredMost, setEnteredMost] = useState<string>();
   const isLimit = mode === 'limit';
   const activeInput = isLimit ? chosenInput : 'amount';
 
@@ -67,8 +68,9 @@ export function useBuyInputs(options: BuyInputsOptions) {
     return { amount, limit, shares }[activeInput];
   }
 
-  const cash = balance ?? 0;
-  const maxAmount = Math.min(isLimit ? floorToCents(cash) : findMaxMarketBuy(cash, book), ceiling);
+  // An order that waits for its price costs no fee.
+  const isAtOnce = !isLimit || (book.bestAsk !== undefined && limit.price >= book.bestAsk);
+  const cash = isAtOnce ? getOrderCeiling(balance ?? 0, book.bestAsk) : (balance ?? 0);
   const maxShares = limit.price > 0 ? floorToCents(cash / limit.price) : 0;
   const max = (text: string, set: (text: string) => void): KeyboardPreset => ({
     label: t('trade.presets.max', 'Max'),
@@ -77,8 +79,8 @@ export function useBuyInputs(options: BuyInputsOptions) {
 
   return {
     order,
-    /** In dollars: what "Max" enters. */
-    maxAmount,
+    /** In dollars: the largest order that the balance pays for. */
+    mostOrdered: isLimit ? floorToCents(cash) : findMaxMarketBuy(cash, book),
     amountInput,
     setAmountInput,
     limit,
@@ -87,13 +89,23 @@ export function useBuyInputs(options: BuyInputsOptions) {
     setActiveInput: setChosenInput,
     handleKeyPress: (key: string) => takeActiveText().press(key),
     handleBackspace: () => takeActiveText().backspace(),
-    amountPresets: [
+    /** "Max" enters `most`, in dollars. */
+    getAmountPresets: (most: number) => [
       ...AMOUNT_STEPS.map((step) => ({
         label: `+$${step}`,
         onPress: () => setAmountInput(writeAmount((Number(amountInput) || 0) + step)),
       })),
-      max(writeAmount(maxAmount), setAmountInput),
+      max(writeAmount(most), (text) => {
+        setAmountInput(text);
+        setEnteredMost(text);
+      }),
     ],
+    /** Once the costs are known of what "Max" has entered, there may be room for more. */
+    raiseMost(most: number): void {
+      if (enteredMost === undefined) return;
+      setEnteredMost(undefined);
+      if (enteredMost === amount.text && most > typed) setAmountInput(writeAmount(most));
+    },
     sharesPresets: [
       ...SHARE_STEPS.map((step) => ({
         label: `+${step}`,
@@ -103,6 +115,7 @@ export function useBuyInputs(options: BuyInputsOptions) {
     ],
     /** For a change of the order type or the side: the dollars stay, and the keypad returns to them. */
     keepAmount(): void {
+      setEnteredMost(undefined);
       if (byShares) setAmountInput(amountInput);
       setChosenInput('amount');
     },

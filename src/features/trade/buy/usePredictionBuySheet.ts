@@ -11,6 +11,7 @@ import { MARKET_BUY_MINIMUM_VALUE_USD } from '@/core/trading/orders/unifiedOrder
 import { useUnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
 import { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
 import { useTranslation } from '@/ui/language';
+import { describeFeeRoom } from '../order/feeRoom';
 import type { OrderMode } from '../order/orderControls';
 import { useOutcomeIndex } from '../order/outcomeIndex';
 import { useTradeBook } from '../order/useTradeBook';
@@ -61,19 +62,19 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
   const opposite = sides[otherSide(currentSide)];
   const book = useTradeBook({ platform, conditionId, tokenId: bought.tokenId });
   const chance = useLiveOutcomeProbability(bought.tokenId, bought.probability) ?? bought.probability;
+  const prices = getBuyPrices(book.top, chance);
 
   const { linkedAccount, oneClickEligible, predictionCash, userBalance, ...funding } = useBuyFunding(
     platform,
     conditionId,
     buyMode,
   );
-  const { order, limit, keepAmount, ...inputs } = useBuyInputs({
+  const { order, limit, keepAmount, mostOrdered, getAmountPresets, raiseMost, ...inputs } = useBuyInputs({
     initialAmount,
     initialLimitPrice,
     mode: buyMode,
     book,
     balance: userBalance,
-    ceiling: oneClickEligible ? getPurchaseCeiling(predictionCash) : undefined,
   });
 
   const isBelowMinAmount =
@@ -86,11 +87,15 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     marketId: conditionId ?? '',
     outcomeTokenId: bought.tokenId,
     amountUsd: order.amount.toFixed(2),
-    maxOrderPrice: getPurchasePriceLimit(order.expectedPrice, book.tickSize),
+    maxOrderPrice: getPurchasePriceLimit(order.expectedPrice || (prices.yes ?? chance), book.tickSize),
     socialAttribution,
     asks: getLiveAsks(book),
     cashInOrders,
   });
+  const maxAmount = oneClickEligible
+    ? getPurchaseCeiling(predictionCash, { ...purchase.knownCosts, price: book.bestAsk ?? chance })
+    : mostOrdered;
+  if (purchase.quote) raiseMost(maxAmount);
   const trading = useUnifiedTrading(platform);
   const { accounts } = useLinkedAccounts();
 
@@ -123,7 +128,6 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     ? hasExecutableUnifiedQuote && estimatedShares > 0
     : isOrderReady || !conditionId;
 
-  const prices = getBuyPrices(book.top, chance);
   const sideOptions = [
     { ...bought, price: prices.yes ?? chance },
     { ...opposite, price: prices.no ?? 1 - chance },
@@ -133,6 +137,9 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
 
   return {
     ...inputs,
+    amountPresets: getAmountPresets(maxAmount),
+    /** In dollars: what "Max" enters. */
+    maxAmount,
     platform,
     conditionId,
     currentSide,
@@ -230,6 +237,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
           mode: buyMode,
           order,
           isPriceSuggested: limit.isSuggested,
+          feeRoom: describeFeeRoom({ amount: order.amount, cash: userBalance, most: maxAmount }),
           minOrderSize: book.minOrderSize,
           canOpenPositions: funding.canOpenPositions,
           purchase: oneClickEligible ? purchase : undefined,

@@ -81,7 +81,7 @@ export function InputActionModal(config: InputActionModalConfig) {
           {config.children}
         </MoneyFormText>
         {keyboard?.inlinePresets && keyboard.presets?.length && !keypad.isAside ? (
-          <InlinePresets keyboard={keyboard} accent={amount?.accentColor} />
+          <InlinePresets keyboard={keyboard} />
         ) : null}
         <ModalFooter
           config={config}

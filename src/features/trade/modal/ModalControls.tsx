@@ -89,7 +89,8 @@ export function ControlGroup({ control }: { control: InputActionControl }) {
               align="center"
               // A team's name, its line and the price are long together, and the price comes last.
               numberOfLines={hasLargeText ? undefined : variant === 'outcome' ? 2 : 1}
-              style={{ color: selected ? accent : colors.secondaryText }}
+              // The ground has the accent's colour already: on that, the accent itself is hard to read.
+              style={{ color: selected ? colors.typography : colors.secondaryText }}
             >
               {label}
             </Text>

@@ -10,7 +10,6 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { InputActionField, InputActionKeyboard } from './modalConfig';
-import { tint } from './modalRules';
 
 interface ModalFieldsProps {
   fields: readonly InputActionField[];
@@ -72,11 +71,10 @@ export function ModalFields({ fields, stacked, showKeypad }: ModalFieldsProps) {
   );
 }
 
-/** Quick amounts, right above the keypad. "Max" stands out. */
-export function InlinePresets({ keyboard, accent }: { keyboard: InputActionKeyboard; accent?: string }) {
+/** Quick amounts, right above the keypad. None has a border of its own: it would look chosen. */
+export function InlinePresets({ keyboard }: { keyboard: InputActionKeyboard }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const color = accent ?? colors.primary;
   const max = t('trade.presets.max', 'Max').toLowerCase();
   // As with the keypad's keys, their places come first.
   const hasButtons = useDeferredValue(true, false);
@@ -106,15 +104,10 @@ export function InlinePresets({ keyboard, accent }: { keyboard: InputActionKeybo
               haptics.tap();
               onPress?.();
             }}
-            style={[styles.preset, isMax && { borderColor: color }, keyboard.presetButtonStyle]}
+            style={[styles.preset, keyboard.presetButtonStyle]}
             testID={`input-action.preset.${label.toLowerCase()}`}
           >
-            <GlassSurface
-              intensity={34}
-              fallbackColor={isMax ? tint(color, '12') : `${colors.typography}08`}
-              style={styles.ground}
-            />
-            {isMax && <View style={[styles.ground, { backgroundColor: tint(color, '12') }]} />}
+            <GlassSurface intensity={34} fallbackColor={`${colors.typography}08`} style={styles.ground} />
             {text}
           </MotionPressable>
         );

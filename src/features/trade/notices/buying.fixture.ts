@@ -1,6 +1,7 @@
 import { usualLimit } from '@sandbox/services/predictions/purchases/purchaseOffers.ts';
 import { bookOf } from '@sandbox/world/markets/quotes.ts';
 import { allEvents, isTrading } from '@sandbox/world/markets/world.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { type Steering, steerMoney } from '@sandbox/world/money/steering.ts';
 import { renderAppHook } from '@test/renderAppHook';
@@ -28,6 +29,7 @@ export async function openBuy(
   jest.spyOn(Date, 'now').mockImplementation(() => openedAt + Math.round(performance.now() - began));
   const { sandbox, person } = await startTestApp({ now: () => openedAt });
   steerMoney(sandbox, { stageMs: 0, preparationMs: 600_000, ...steering });
+  steerHabits(sandbox, []);
   useHyperliquidAgentStore.getState().reset();
   const platform = changes.platform ?? 'polymarket';
   const market = allEvents(sandbox)

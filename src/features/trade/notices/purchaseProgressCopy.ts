@@ -1,4 +1,5 @@
 import { compareDecimalStrings } from '@/core/chains/decimalAmounts';
+import { countOf } from '@/core/figures';
 import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purchaseRecords';
 import type { PredictionExecutionStatus } from '@/core/trading/notices/executionStatus';
@@ -124,7 +125,16 @@ export function fillTitle(filled: string | undefined, label: string, isPartial: 
   }
   const shares =
     compareDecimalStrings(filled, '0.01') === -1 ? '<0.01' : formatNumberToMaxDecimals(filled, 2);
+  const bought = { count: countOf(shares), shares, label };
   return isPartial
-    ? t('purchase.boughtPart', 'Bought {{shares}} {{label}} shares (partial)', { shares, label })
-    : t('purchase.bought', 'Bought {{shares}} {{label}} shares', { shares, label });
+    ? t('purchase.boughtPart', {
+        ...bought,
+        defaultValue_one: 'Bought {{shares}} {{label}} share (partial)',
+        defaultValue_other: 'Bought {{shares}} {{label}} shares (partial)',
+      })
+    : t('purchase.bought', {
+        ...bought,
+        defaultValue_one: 'Bought {{shares}} {{label}} share',
+        defaultValue_other: 'Bought {{shares}} {{label}} shares',
+      });
 }

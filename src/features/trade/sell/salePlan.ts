@@ -31,8 +31,8 @@ export interface SalePlan {
   risk?: SaleRisk;
 }
 
-/** A market sale takes bids down to this part of the best one. */
-const LOWEST_SHARE_OF_BID = 0.95;
+/** A market sale takes bids down to this part of the one that it was meant for. */
+export const LOWEST_SHARE_OF_BID = 0.95;
 
 /** The venue counts hundredths of a share, and refuses more than is held. */
 export const floorShares = (shares: number): number => Math.floor(Number((shares * 100).toFixed(6))) / 100;

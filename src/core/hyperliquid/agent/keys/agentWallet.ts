@@ -1,7 +1,7 @@
 /** This file brings viem with it: code that must stay light loads it with `import()`. */
 
 import { generatePrivateKey, type PrivateKeyAccount, privateKeyToAccount } from 'viem/accounts';
-import { signingNow } from '@/core/serverClock';
+import { serverNow } from '@/core/serverClock';
 
 const APPROVAL_LIFETIME_MS = 180 * 24 * 60 * 60 * 1000;
 
@@ -24,4 +24,4 @@ export const isValidPrivateKey = (text: string): boolean => /^0x[\da-fA-F]{64}$/
 
 /** The exchange reads the end of the name as the approval's expiry, and allows 16 characters before it. */
 export const getDefaultAgentName = (): string =>
-  `Nuvra Agent valid_until ${signingNow() + APPROVAL_LIFETIME_MS}`;
+  `Nuvra Agent valid_until ${serverNow() + APPROVAL_LIFETIME_MS}`;

@@ -6,7 +6,7 @@ import { getAccessToken } from '@/core/session';
 import { MANAGED_ACCOUNT_ID } from '../../linked/linkedAccountStore';
 import { createLinkedPredictionAccountsApi } from '../../linked/linkedPredictionAccountsApi';
 import { createPredictionsSDKBridge } from '../../platformService';
-import { getErrorCode } from '../errorReading';
+import { getErrorCode, isTransportFailure } from '../errorReading';
 import { readSubmitAnswer, type UnifiedOrderRequest, type UnifiedOrderResult } from '../unifiedOrder';
 
 /** What an order can be asked for by. */
@@ -26,11 +26,12 @@ export interface PlacedOrder {
 /**
  * - `found`: the venue has the order, and says how it stands.
  * - `not_found`: it has no such order, yet.
+ * - `refused`: it doesn't look for such an order. Some say so of one that they don't have, others of any.
  * - `unclear`: there was an answer, which says nothing of the order.
  * - `no_answer`: nobody could be asked.
  */
 export type OrderReading =
-  { kind: 'found'; answer: UnifiedOrderResult } | { kind: 'not_found' | 'unclear' | 'no_answer' };
+  { kind: 'found'; answer: UnifiedOrderResult } | { kind: 'not_found' | 'refused' | 'unclear' | 'no_answer' };
 
 /** Asks once. It never sends anything, and never fails. */
 export async function readPlacedOrder(order: PlacedOrder): Promise<OrderReading> {
@@ -74,11 +75,14 @@ async function readHip4Order({ orderId, accountId, sentAt = 0 }: PlacedOrder): P
   return { kind: 'found', answer: { ...answer, status: 'FILLED', fillReceipt } };
 }
 
-function readFailure(error: unknown): 'not_found' | 'unclear' | 'no_answer' {
+function readFailure(error: unknown): Exclude<OrderReading['kind'], 'found'> {
   const status = isRecord(error) ? error.status : undefined;
   const code = getErrorCode(error) ?? '';
   // Of the orders of an account that is no longer linked, nobody knows anything.
   if (status === 404) return code.includes('ACCOUNT') ? 'unclear' : 'not_found';
+  // The backend had no time, or says under such a status that the venue gave no answer.
+  if (status === 429 || isTransportFailure(error)) return 'no_answer';
+  if (status === 400) return 'refused';
   const isAnswer = isRefusalStatus(status) || code === 'INVALID_RESPONSE' || v.isValiError(error);
   return isAnswer ? 'unclear' : 'no_answer';
 }

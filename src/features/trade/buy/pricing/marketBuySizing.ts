@@ -1,3 +1,5 @@
+import { isPriceAlignedToTickSize, roundToTickSize } from '@/core/chains/venue/polymarket';
+
 /** A market buy is an order with a price limit. These choose that limit and the shares, so that it can be paid. */
 
 const UNITS_PER_DOLLAR = 100_000_000;
@@ -22,11 +24,21 @@ export function getPreparedMarketBuyPrice(
 }
 
 /**
- * The price limit of a purchase that reaches the offers up to this price. Carrying it out takes some seconds, in which
- * the next tick may be the best that is left. Where no price can be protected, any below a dollar will do.
+ * The price limit of a purchase that reaches the offers up to this price, or whose price is known from elsewhere. Carrying it out
+ * takes some seconds, in which the next tick may be the best that is left. 0 without a price.
  */
-export const getPurchasePriceLimit = (worstOffer: number, tickSize: number): number =>
-  (worstOffer > 0 && getPreparedMarketBuyPrice(worstOffer + tickSize, tickSize)) || 1 - tickSize;
+export function getPurchasePriceLimit(price: number, tickSize: number): number {
+  if (!isPrice(price) || !isPrice(tickSize)) return 0;
+  if (isPriceAlignedToTickSize(price, tickSize)) {
+    return getPreparedMarketBuyPrice(price + tickSize, tickSize) || 1 - tickSize;
+  }
+  // The market may count in finer steps by now.
+  const ticks = Math.min(Math.ceil((price * 1.02) / tickSize), Math.round(1 / tickSize) - 1);
+  const limit = roundToTickSize(ticks * tickSize, tickSize);
+  return limit > price || tickSize <= FINEST_TICK ? limit : getPurchasePriceLimit(price, tickSize / 10);
+}
+
+const FINEST_TICK = 0.0001;
 
 export interface MarketBuyPrices {
   expectedPrice: number;

@@ -38,11 +38,26 @@ test.each([
   [0.5, 0.01, 0.52],
   [0.1, 0.01, 0.11],
   [0.42, 0.001, 0.429],
-  // Nothing is on offer, or so near a dollar that no price can be protected.
-  [0, 0.01, 0.99],
   [0.99, 0.01, 0.99],
+  // Between two ticks, as where the market has become finer since.
+  [0.024, 0.01, 0.03],
+  [0.0392, 0.01, 0.04],
+  [0.4735, 0.01, 0.49],
+  [0.995, 0.01, 0.999],
+  // Nobody knows a price.
+  [0, 0.01, 0],
 ])('a purchase that reaches offers at %s on a tick of %s pays %s at most', (offer, tick, limit) => {
   expect(getPurchasePriceLimit(offer, tick)).toBe(limit);
+});
+
+test('no price limit is far above the price, on whichever grid the market counts', () => {
+  for (const tick of [0.1, 0.01, 0.001, 0.0001]) {
+    for (let price = 0.0015; price < 1; price += 0.0007) {
+      const limit = getPurchasePriceLimit(price, tick);
+      expect(limit).toBeGreaterThanOrEqual(price - 1e-9);
+      expect(limit).toBeLessThanOrEqual(Math.min((price + tick) * 1.02, 0.9999) + 1e-9);
+    }
+  }
 });
 
 test('a market buy can cost more than its amount, and the largest one leaves room for that', () => {
@@ -89,7 +104,8 @@ test('a purchase keeps cash back for fees, and for a transfer only where one is 
       availableTotalUsd: total,
       pockets: [{ pocket: 'polymarket_managed_pusd', availableUsd: atVenue }],
     }) as PredictionCash;
-  expect([cash('10', '10'), cash('10', '4'), undefined].map(getPurchaseCeiling)).toEqual([9.8, 9.7, 0]);
+  const most = (cash?: PredictionCash) => getPurchaseCeiling(cash, { price: 0.5 });
+  expect([cash('10', '10'), cash('10', '4'), undefined].map(most)).toEqual([9.63, 9.15, 0]);
 });
 
 test.each(['15', '120'])(

@@ -1,7 +1,9 @@
-import { floorToCents } from '@/core/cents';
+import { smallerOf, usdcNumber } from '@/core/hyperliquid/cash/usdc';
 import type { PredictionCash } from '@/core/predictions/accounts/positionsAndCash';
 import { getVenueCash } from '@/core/predictions/accounts/positionsAndCash';
 import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
+import { reviewUnits } from '@/core/trading/cash/reviewMoney';
+import { findMostAmount, type KnownCosts } from '@/core/trading/purchases/mostAmount';
 
 /** A one-click purchase costs more than its amount: the venue's fee, and moving cash between the two pockets. */
 
@@ -11,13 +13,13 @@ export function getMostPurchaseCost(terms: PredictionPurchaseTerms): number {
   return Number(stake) + Number(venueFeeReserveUsd) + Number(funding?.impactUsd ?? 0);
 }
 
-/** Only a quote tells the real costs, and there is no quote without an amount: "Max" leaves this much for them. */
-const FEE_ALLOWANCE = 0.02;
-const TRANSFER_ALLOWANCE_USD = 0.1;
-
-/** The largest amount that leaves room for a purchase's costs. */
-export function getPurchaseCeiling(cash: PredictionCash | undefined): number {
-  const total = Number(cash?.availableTotalUsd ?? 0);
-  const atVenue = Math.min(Number(getVenueCash(cash) ?? 0), total);
-  return floorToCents(Math.max(atVenue, total - TRANSFER_ALLOWANCE_USD) / (1 + FEE_ALLOWANCE));
+/** What "Max" enters, in dollars. */
+export function getPurchaseCeiling(cash: PredictionCash | undefined, known: KnownCosts): number {
+  const total = reviewUnits(cash?.availableTotalUsd) ?? 0n;
+  const atVenue = smallerOf(reviewUnits(getVenueCash(cash)) ?? 0n, total);
+  return usdcNumber(findMostAmount({ atVenue, total }, known));
 }
+
+/** What an order can spend at once, in dollars. Nobody quotes its fee, which the venue takes on top. */
+export const getOrderCeiling = (cash: number, price: number | undefined): number =>
+  usdcNumber(findMostAmount({ atVenue: reviewUnits(cash.toFixed(6)) ?? 0n }, { price }));

@@ -1,4 +1,4 @@
-import { formatShares, formatSpendableUsd } from '@/core/figures';
+import { countOf, formatShares, formatSpendableUsd } from '@/core/figures';
 import { getPredictionExecutionErrorCode } from '@/core/trading/notices/executionErrors';
 import { MARKET_BUY_MINIMUM_VALUE_USD } from '@/core/trading/orders/unifiedOrder';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
@@ -111,12 +111,18 @@ function describeEntry(buy: PredictionBuy): string {
   if (!(buy.estimatedShares > 0)) return t('trade.buy.noPrice', 'No price right now');
   const price = buy.effectiveBuyPriceFormatted;
   return buy.buyMode === 'limit'
-    ? t('trade.buy.limitEntry', '{{shares}} shares at {{price}}', {
+    ? t('trade.buy.limitEntry', {
+        count: buy.estimatedShares,
         shares: String(buy.estimatedShares),
         price,
+        defaultValue_one: '{{shares}} share at {{price}}',
+        defaultValue_other: '{{shares}} shares at {{price}}',
       })
-    : t('trade.buy.marketEntry', '≈{{shares}} shares at {{price}}', {
+    : t('trade.buy.marketEntry', {
+        count: countOf(formatShares(buy.estimatedShares)),
         shares: formatShares(buy.estimatedShares),
         price,
+        defaultValue_one: '≈{{shares}} share at {{price}}',
+        defaultValue_other: '≈{{shares}} shares at {{price}}',
       });
 }
