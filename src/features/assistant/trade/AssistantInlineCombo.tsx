@@ -12,6 +12,7 @@ import { PayingAccount } from '@/features/combos/review/PayingAccount';
 import { getReviewFigures } from '@/features/combos/review/reviewFigures';
 import { getComboNotices, getReviewStatus, toReviewLeg } from '@/features/combos/review/reviewRules';
 import { StakePresets } from '@/features/combos/review/StakePresets';
+import { addComboFunds } from '@/features/combos/review/useCashShortage';
 import { usePlacedComboText } from '@/features/combos/review/usePlacedComboText';
 import { ComboTicketRow } from '@/features/combos/ticket/ComboTicketRow';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
@@ -167,7 +168,8 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
     (executionStatus === 'acceptance_unknown' && !review.pendingExecution);
   const figures = getReviewFigures({ prices, stake, payout: review.payout, status: executionStatus });
   const isExpired = executionStatus === 'quote_expired';
-  const stakeProblem = stake === '' || isPending ? null : validateComboStake(stake).reason;
+  const { shortage } = review;
+  const stakeProblem = stake === '' || isPending ? undefined : (validateComboStake(stake).reason ?? shortage);
   const retry = {
     actionLabel: t('common.tryAgain', 'Try again'),
     onAction: () => void review.refreshComboReview(),
@@ -202,8 +204,8 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
             onChangeText={setStake}
             disabled={isStakeLocked}
             showClearButton={false}
-            errorMessage={stakeProblem ?? undefined}
-            error={stakeProblem !== null}
+            errorMessage={stakeProblem}
+            error={stakeProblem !== undefined}
             testID="assistant.combo.stake"
           />
           {hasDropped && (
@@ -258,6 +260,12 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
             label={t('combo.review.browse', 'Find another pick')}
             onPress={onAddPick}
             testID="assistant.combo.addPick"
+          />
+        ) : shortage ? (
+          <PrimaryButton
+            label={t('assistant.trade.addFunds', 'Add funds')}
+            onPress={addComboFunds}
+            testID="assistant.combo.addFunds"
           />
         ) : (
           <PrimaryButton

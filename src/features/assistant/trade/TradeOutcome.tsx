@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatExactCents, formatUsd } from '@/core/figures';
+import { countOf, formatExactCents, formatUsd } from '@/core/figures';
 import { describePredictionExecution } from '@/core/trading/notices/executionStatus';
 import { describeMissingOrder } from '@/core/trading/orders/placed/tellOrderEnd';
 import { openScreen } from '@/frame/navigationGuard';
@@ -91,9 +91,12 @@ export function Receipt({ receipt, review, onRetry, onClose }: ReceiptProps) {
       {outcome === 'resting' && order && (
         <ReviewRow
           label={t('assistant.trade.waiting', 'Waiting to buy')}
-          value={t('assistant.trade.sharesAt', '{{shares}} shares at {{price}}', {
+          value={t('assistant.trade.sharesAt', {
+            count: countOf(formatExactShares(order.size)),
             shares: formatExactShares(order.size),
             price: formatExactCents(order.price),
+            defaultValue_one: '{{shares}} share at {{price}}',
+            defaultValue_other: '{{shares}} shares at {{price}}',
           })}
           testID="assistant.trade.receipt.waiting"
         />

@@ -96,7 +96,9 @@ function AmountQuestion({ trade }: { trade: InlineTrade }) {
               key={figure}
               label={
                 isShares
-                  ? t('assistant.trade.shareCount', '{{shares}} shares', { shares: figure })
+                  ? figure === 1
+                    ? t('common.oneShare', '1 share')
+                    : t('assistant.trade.shareCount', '{{shares}} shares', { shares: figure })
                   : `$${figure}`
               }
               selected={Number(amountText) === figure}

@@ -24,7 +24,7 @@ const press = async (label: string) => {
 };
 
 type Changes = Partial<AssistantInlineComboProps>;
-const shown: { change?: (changes: Changes) => void; close?: () => void } = {};
+const shown: { change?: (changes: Changes) => void; open?: (isOpen: boolean) => void } = {};
 
 /** The card beside what follows Combos on every screen. */
 function Conversation(initial: AssistantInlineComboProps) {
@@ -32,7 +32,7 @@ function Conversation(initial: AssistantInlineComboProps) {
   const [isOpen, setOpen] = useState(true);
   useEffect(() => {
     shown.change = (changes) => setProps((before) => ({ ...before, ...changes }));
-    shown.close = () => setOpen(false);
+    shown.open = setOpen;
   }, []);
   return (
     <>
@@ -42,7 +42,11 @@ function Conversation(initial: AssistantInlineComboProps) {
   );
 }
 const change = (changes: Changes) => act(() => shown.change?.(changes));
-const close = () => act(() => shown.close?.());
+const close = () => act(() => shown.open?.(false));
+const reopen = async () => {
+  act(() => shown.open?.(true));
+  await waitFor(() => expect(legs()).toHaveLength(3));
+};
 const typeStake = (value: string, revision: number) => change({ stakeRequest: { value, revision } });
 
 /** Ada, who has opened a draft of three picks. */
@@ -95,12 +99,37 @@ test('places the builder’s picks, once, for the stake that was typed last', as
   expect(builder().picks).toEqual([]);
 });
 
-test('a Combo that there is no cash for is not bought', async () => {
+test('a card that was closed and opened again leaves nothing of its Combo behind', async () => {
   const { sandbox, person } = await openCombo();
-  typeStake('1000', 1);
+  close();
+  expect(builder().picks).toEqual([]);
+  await reopen();
   await press('Buy combo');
-  await waitFor(() => expect(part('error')).toBeInTheDocument(), { timeout: 10_000 });
-  expect(combosOf(sandbox, person.id)).toEqual([]);
+  await press('Sign quote');
+  await waitFor(() => expect(part('placed')).toBeInTheDocument(), { timeout: 10_000 });
+  close();
+  expect(combosOf(sandbox, person.id)).toHaveLength(1);
+  expect(builder().picks).toEqual([]);
+});
+
+test('a quote that nobody has signed does not stand in the way of the next card', async () => {
+  await openCombo();
+  await press('Buy combo');
+  await waitFor(() => expect(part('submit')).toHaveTextContent('Sign quote'), { timeout: 10_000 });
+  close();
+  expect(builder().pendingExecutionId).not.toBeNull();
+  await reopen();
+  await press('Buy combo');
+  expect(screen.queryByTestId('assistant.combo.notice')).toBeNull();
+});
+
+test('for a Combo that there is no cash for, funds can be added', async () => {
+  await openCombo();
+  typeStake('80', 1);
+  await waitFor(() => expect(part('addFunds')).toBeInTheDocument());
+  expect(screen.getByText('You have $75.00 · $40.00 more on Hyperliquid')).toBeInTheDocument();
+  typeStake('70', 2);
+  await press('Buy combo');
 });
 
 test('a Combo that nobody takes is told of on its card, and by no toast beside it', async () => {
@@ -138,16 +167,17 @@ describe('picks that somebody had collected', () => {
     const drafted = names();
     const own = comboPicks(opened.sandbox, 5).slice(3);
     act(() => void builder().actions.replacePicks(own));
+    const { createdAt } = builder();
     change({ draft: { ...opened.draft, id: 'next' } });
     await waitFor(() => expect(names()).toEqual(drafted));
-    return { ...opened, drafted, collected: own.map(({ conditionId }) => conditionId) };
+    return { ...opened, drafted, createdAt, collected: own.map(({ conditionId }) => conditionId) };
   }
 
-  test('come back when the card is closed without a purchase', async () => {
-    const { collected } = await openBesideOwnPicks();
+  test('come back untouched when the card is closed without a purchase', async () => {
+    const { collected, createdAt } = await openBesideOwnPicks();
     fireEvent.click(screen.getAllByTestId('prediction.comboTicket.remove')[0] as HTMLElement);
     close();
-    expect(names()).toEqual(collected);
+    expect([names(), builder().createdAt]).toEqual([collected, createdAt]);
   });
 
   test('wait for a quote that nobody has signed', async () => {
@@ -170,7 +200,8 @@ describe('picks that somebody had collected', () => {
 });
 
 test('neither a pending Combo nor a draft that does not fit or has expired changes the builder', async () => {
-  const { draft, handlers } = await openCombo();
+  const { sandbox, draft, handlers } = await openCombo();
+  act(() => void builder().actions.replacePicks(comboPicks(sandbox, 5).slice(3)));
   const picked = () => builder().picks.map(({ addedAt, conditionId }) => [addedAt, conditionId]);
   const kept = picked();
 
@@ -183,7 +214,7 @@ test('neither a pending Combo nor a draft that does not fit or has expired chang
   change({ draft: { ...draft, id: 'expired', expiresAt: new Date(0).toISOString() } });
   expect(part('notice')).toHaveTextContent('This draft has expired');
 
-  act(() => builder().actions.setPendingExecutionId('execution'));
+  act(() => useComboBuilderStore.setState({ pendingExecutionId: 'execution', pendingIsSigned: true }));
   change({ draft: { ...draft, id: 'pending' } });
   expect(part('notice')).toHaveTextContent('Your current Combo is still pending');
   fireEvent.click(part('submit'));

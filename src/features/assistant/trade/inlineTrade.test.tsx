@@ -1,4 +1,5 @@
 import { tellNews } from '@sandbox/world/markets/quotes.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
 import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
 import { alterAnswers } from '@test/alterAnswers';
@@ -346,17 +347,32 @@ test('of several amounts, the last one typed is reviewed', async () => {
   expect(part('summary')).toHaveTextContent('$7.00');
 });
 
-test('a quote that is about to end is renewed, and has to be confirmed again', async () => {
+test.each(['preview-without-end', 'preview-runs-out-soon'] as const)(
+  'one press buys what was reviewed: %s',
+  async (habit) => {
+    const trade = await arrangeTrade();
+    steerHabits(trade.sandbox, [habit]);
+    await trade.open(READY);
+    await shows('summary', '$5.00');
+    await press('confirm');
+    await shows('outcome', 'Order filled');
+    expect(trade.orders()).toHaveLength(1);
+  },
+);
+
+test('a quote that ends as its market moves is renewed, and has to be confirmed again', async () => {
   const clock = startFastClock();
   // Prices move once, and stand still again.
   let now = Date.now();
   const trade = await arrangeTrade({ now: () => now });
+  const { event } = trade.market;
+  tellNews(event, 0.5, now);
   await trade.open();
   await trade.say('buy $5 now');
   await shows('summary', '$5.00');
   clock.skip(25_500);
   now += 25_500;
-  // The market has moved on, and the live book with it.
+  tellNews(event, 0.49, now);
   await act(() => queryClient.refetchQueries({ type: 'active' }));
   await press('confirm');
   await shows('notice', /The quote was refreshed/);

@@ -7,7 +7,7 @@ import { t } from '@/ui/language';
 import type { AssistantTradeSelection } from './tradeComposer';
 import { assistantOrderMinimumMessage, marketPreviewMessage } from './tradeMessages';
 import type { TradeReview } from './tradeOrder';
-import { buildTradeOrder, getMarketBuyPrices, type TradeInputs } from './tradeOrder';
+import { buildTradeOrder, getMarketBuyPrices, orderCost, type TradeInputs } from './tradeOrder';
 import type { LiveOutcome } from './useTradedOutcome';
 
 /** What has to hold before an order is reviewed, and before it is sent. */
@@ -71,10 +71,16 @@ export async function previewTrade(
   return { order, preview, inputs, idempotencyKey: randomUUID() };
 }
 
+/** A quote without an end stays good: the order has its own highest price. */
 export function needsFreshQuote({ order, preview }: TradeReview, now = serverNow()): boolean {
   if (order.strategy !== 'MARKET') return false;
-  return !preview?.quoteId || (preview.expiresAtMs ?? 0) - now <= QUOTE_CONFIRM_REFRESH_LEAD_MS;
+  const end = preview?.expiresAtMs ?? Number.POSITIVE_INFINITY;
+  return !preview?.quoteId || end - now <= QUOTE_CONFIRM_REFRESH_LEAD_MS;
 }
+
+/** Some quotes run out quicker than people decide. What they have confirmed holds for an order that costs no more, too. */
+export const isAsGood = ({ order }: TradeReview, { order: confirmed }: TradeReview): boolean =>
+  order.price <= confirmed.price && orderCost(order) <= orderCost(confirmed);
 
 const SMALL_MOVE = 0.02;
 

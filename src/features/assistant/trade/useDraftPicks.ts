@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { borrowBuilder } from '@/features/combos/draft/borrowBuilder';
 import {
@@ -6,6 +6,8 @@ import {
   getComboDraftScope,
   useComboBuilderStore,
 } from '@/features/combos/draft/comboDraftStore';
+import { dropQuote } from '@/features/combos/execution/dropQuote';
+import { useComboPlacementStore } from '@/features/combos/execution/placementStore';
 import { t } from '@/ui/language';
 import { type AskNuvraComboDraft, comboPickInputsFromAssistantDraft } from '../followUps/comboDrafts';
 import { getDraftProblem } from './reviewTrade';
@@ -30,12 +32,15 @@ export function useDraftPicks(draft: AskNuvraComboDraft): DraftPicks {
   const { user, isAuthenticated } = useAuth();
   const scope = isAuthenticated ? getComboDraftScope(user?.id, user?.polymarketProxyAddress) : null;
   const isBuilderFree = useComboBuilderStore(({ pendingExecutionId }) => pendingExecutionId === null);
+  const isCanceling = useComboPlacementStore(({ phase }) => phase === 'canceling');
+  const givenUp = useRef<string>(undefined);
   const [appliedId, setAppliedId] = useState<string | null>(null);
   const [problem, setProblem] = useState<DraftPicksProblem | null>(null);
   const giveBack = useRef<() => void>(undefined);
 
   const apply = useEffectEvent(() => {
-    if (appliedId === draft.id) return;
+    if (appliedId === draft.id || isCanceling) return;
+    if (givesUpLeftQuote(givenUp)) return;
     const found = applyDraft(draft, scope, (end) => {
       giveBack.current = end;
     });
@@ -43,7 +48,7 @@ export function useDraftPicks(draft: AskNuvraComboDraft): DraftPicks {
     if (!found) setAppliedId(draft.id);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them may have been what stood in the way.
-  useEffect(() => apply(), [draft.id, scope, isBuilderFree]);
+  useEffect(() => apply(), [draft.id, scope, isBuilderFree, isCanceling]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each draft borrows the builder for itself.
   useEffect(
@@ -55,6 +60,17 @@ export function useDraftPicks(draft: AskNuvraComboDraft): DraftPicks {
   );
 
   return { isApplied: appliedId === draft.id, problem: appliedId === draft.id ? null : problem };
+}
+
+/** Nobody has signed what a closed card has left. It is cancelled, once: what can't be is still pending. */
+function givesUpLeftQuote(givenUp: RefObject<string | undefined>): boolean {
+  const { pendingExecutionId, pendingIsSigned } = useComboBuilderStore.getState();
+  const isIdle = useComboPlacementStore.getState().phase === 'idle';
+  if (!pendingExecutionId || pendingIsSigned || !isIdle || givenUp.current === pendingExecutionId)
+    return false;
+  givenUp.current = pendingExecutionId;
+  void dropQuote('ask_nuvra');
+  return true;
 }
 
 function applyDraft(

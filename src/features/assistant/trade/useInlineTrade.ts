@@ -9,6 +9,7 @@ import type { PendingAssistantOrder } from './pendingOrder';
 import {
   getDraftProblem,
   getShortfallMessage,
+  isAsGood,
   isOvertaken,
   needsFreshQuote,
   prepareReview,
@@ -149,7 +150,8 @@ export function useInlineTrade(options: InlineTradeOptions) {
   }, [overtaken]);
 
   /** Sends the reviewed order, unless something has to be looked at first. */
-  async function submit(reviewed: TradeReview): Promise<void> {
+  async function submit(confirmed: TradeReview): Promise<void> {
+    let reviewed = confirmed;
     const owner = noteOwner();
     const tell = (changes: Partial<TradeState>) => {
       if (isOpen.current) change(changes);
@@ -174,11 +176,14 @@ export function useInlineTrade(options: InlineTradeOptions) {
           ),
         );
       }
-      const notice = t(
-        'assistant.trade.quoteRefreshed',
-        'The quote was refreshed with current market data. Review the updated numbers, then confirm again.',
-      );
-      return tell({ notice });
+      if (isOvertaken(confirmed, live.current.outcome) || !isAsGood(renewed, confirmed)) {
+        const notice = t(
+          'assistant.trade.quoteRefreshed',
+          'The quote was refreshed with current market data. Review the updated numbers, then confirm again.',
+        );
+        return tell({ notice });
+      }
+      reviewed = renewed;
     }
 
     const { placeOrder } = trading;

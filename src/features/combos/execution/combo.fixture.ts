@@ -1,5 +1,7 @@
+import { tellNews } from '@sandbox/world/markets/quotes.ts';
 import { comboEligibility } from '@sandbox/world/markets/unified.ts';
-import { allEvents, isTrading, quoteOf } from '@sandbox/world/markets/world.ts';
+import { allEvents, findMarket, isTrading, quoteOf } from '@sandbox/world/markets/world.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { combosOf } from '@sandbox/world/venue/heldCombos.ts';
 import { venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
@@ -45,6 +47,18 @@ export function comboPicks(sandbox: Sandbox, count = 2, outcome: 0 | 1 = 0): Com
   return picks.slice(0, count);
 }
 
+/** From now on each pick's market stands at this chance, and quotes change no more. */
+export function settlePrices(
+  sandbox: Sandbox,
+  picks: readonly Pick<ComboPickInput, 'conditionId'>[],
+  chance: number,
+) {
+  for (const { conditionId } of picks) {
+    const event = findMarket(sandbox, conditionId)?.event;
+    if (event) tellNews(event, chance, sandbox.now());
+  }
+}
+
 /** `meanwhile` happens while the managed wallet signs. */
 export function whileSigning(meanwhile: () => unknown) {
   const wallet = MPCWalletConnector.getInstance();
@@ -68,6 +82,8 @@ export async function startComboReview(kind: 'managed' | 'linked' = 'managed', o
   await waitFor(() => expect(secureCoreService.getSDK()).not.toBe(sdkBefore));
   const { sandbox } = app;
   steerMoney(sandbox, { stageMs: 0 });
+  // What is paid is compared to the millionth.
+  steerHabits(sandbox, []);
   const [linked] = kind === 'linked' ? await linkAccounts(app) : [];
   if (linked) act(() => useLinkedPredictionAccountStore.getState().selectTradingAccount(linked));
   const holder = linked?.holder ?? app.person.id;

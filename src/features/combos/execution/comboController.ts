@@ -3,6 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
 import { canSubmitComboReview, validateComboStake } from '../draft/comboErrors';
 import { combinePrices, hasLeftComboQuote } from '../markets/comboQuote';
+import { useCashShortage } from '../review/useCashShortage';
 import { useComboPrices } from '../review/useComboPrices';
 import { useComboAccount } from './comboAccount';
 import {
@@ -34,6 +35,8 @@ interface ComboReviewController {
   prices: readonly (number | undefined)[];
   phase: ComboPhase;
   lastError: string | null;
+  /** What there is instead, for a stake that can't be paid. The way on is to add funds. */
+  shortage: string | undefined;
   /** Whether a press of the button does anything. */
   canPlace: boolean;
   pendingExecution: ComboExecution | undefined;
@@ -121,6 +124,7 @@ export function useComboReviewController({
     }
   });
   const isStakeLocked = phase !== 'idle' || (isPending && pendingStake !== null);
+  const shortage = useCashShortage(isStakeLocked ? '' : stake);
 
   return {
     stake,
@@ -131,6 +135,7 @@ export function useComboReviewController({
     prices,
     phase,
     lastError,
+    shortage,
     canPlace,
     pendingExecution: execution,
     executionStatus: isPending ? getShownStatus(execution, needsFreshQuote) : undefined,
@@ -138,9 +143,11 @@ export function useComboReviewController({
     payout: needsFreshQuote ? undefined : execution?.payoutUsd,
     async placeCombo() {
       if (!canPlace || !account) return;
-      // The quote may have lapsed since this was drawn.
-      const isLate = needsFreshQuote || shouldRefreshComboQuote(execution?.quote, execution?.status);
-      await placeCombo({ account, stake, price, shown: execution, needsFreshQuote: isLate, feature });
+      const press = { account, stake, price, shown: execution, feature };
+      const isLate = shouldRefreshComboQuote(execution?.quote, execution?.status);
+      // What is on screen holds, also when its quote runs out.
+      const agreed = !needsFreshQuote && isLate ? execution?.payoutUsd : undefined;
+      await placeCombo({ ...press, needsFreshQuote: needsFreshQuote || isLate, agreed });
     },
     canDropQuote: phase === 'idle' && isPending && UNSIGNED_STATUSES.has(execution?.status ?? ''),
     dropQuote: () => dropQuote(feature),

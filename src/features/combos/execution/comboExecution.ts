@@ -66,17 +66,18 @@ export const LOCKED_AFTER_SUBMIT_STATUSES: ReadonlySet<string> = new Set([
   'canceled',
 ]);
 
-/** Signing and sending take a moment: a quote that ends sooner is renewed. */
-const LEAST_TIME_TO_SIGN_MS = 3000;
+type Expiry = Pick<ComboQuote, 'expiresAt'> | undefined;
 
 /** Only a quote can be too old. A combo that is signed or matched stays, whatever the clock says. */
-export const shouldRefreshComboQuote = (
-  quote: Pick<ComboQuote, 'expiresAt'> | undefined,
-  status: string | undefined,
-  now = serverNow(),
-): boolean =>
-  SIGNABLE_STATUSES.has(status ?? '') &&
-  (!quote || Date.parse(quote.expiresAt) - now < LEAST_TIME_TO_SIGN_MS);
+export const hasComboQuoteLapsed = (quote: Expiry, status: string | undefined, now = serverNow()): boolean =>
+  SIGNABLE_STATUSES.has(status ?? '') && (!quote || Date.parse(quote.expiresAt) < now);
+
+/** Signing and sending take a moment. */
+const LEAST_TIME_TO_SIGN_MS = 2000;
+
+/** For a quote that runs out before it can be signed: a press renews it. */
+export const shouldRefreshComboQuote: typeof hasComboQuoteLapsed = (quote, status, now = serverNow()) =>
+  hasComboQuoteLapsed(quote, status, now + LEAST_TIME_TO_SIGN_MS);
 
 /** What a ticket says of a pending execution. One that nobody could read may have been accepted. */
 export function getShownStatus(execution: ComboExecution | undefined, needsFreshQuote: boolean): string {

@@ -19,6 +19,7 @@ import { handOverSignature } from './handOverSignature';
 import { useComboPlacementStore } from './placementStore';
 import { refreshAfterCombo } from './refreshAfterCombo';
 import { requestComboQuote } from './requestComboQuote';
+import { takeNextQuote } from './takeNextQuote';
 import { keepExecution } from './useComboExecution';
 
 interface ComboPress {
@@ -32,6 +33,8 @@ interface ComboPress {
   shown: ComboExecution | undefined;
   /** Its quote is too old, the market has left it, or nobody knows what it was asked for. */
   needsFreshQuote: boolean;
+  /** What the quote pays that was on screen as one to sign, though it needs a fresh one by now. */
+  agreed?: string | undefined;
   /** The screen, for analytics. */
   feature: string;
 }
@@ -43,7 +46,7 @@ const { getState: readPlacement, setState: setPlacement } = useComboPlacementSto
 let running: WorkOwner | undefined;
 
 /**
- * One press of the review's button: asks for a quote, or signs the one that is shown. Never throws: a failure is the
+ * One press of the review's button: asks for a quote, or signs what is shown. Never throws: a failure is the
  * placement's `lastError`, or stands at the picks.
  */
 export async function placeCombo(press: ComboPress): Promise<void> {
@@ -87,10 +90,13 @@ async function takeNextStep(press: ComboPress, owner: WorkOwner): Promise<void> 
     if (!(await cancelPendingCombo(owner, press.feature))) return;
     readDraft().actions.setNavigationLockActive(true);
   }
-  await askForQuote(press, owner);
+  const asked = await askForQuote(press, owner);
+  if (!press.agreed) return;
+  const shown = await takeNextQuote(asked, press.agreed, press.account.linkedAccountId, owner);
+  if (shown) await signShownQuote({ ...press, shown }, owner);
 }
 
-async function askForQuote({ account, stake, price }: ComboPress, owner: WorkOwner): Promise<void> {
+async function askForQuote({ account, stake, price }: ComboPress, owner: WorkOwner): Promise<ComboExecution> {
   const gives = toMillionths(stake);
   const selection = comboSelectionKey(readDraft().picks);
   setPlacement({ phase: 'signing' });
@@ -113,6 +119,7 @@ async function askForQuote({ account, stake, price }: ComboPress, owner: WorkOwn
   if (comboSelectionKey(readDraft().picks) !== selection) throw noLongerActive();
   const { setPendingExecutionId } = readDraft().actions;
   setPendingExecutionId(quote.executionId, account.linkedAccountId, formatRawAmount(gives, 6), price);
+  return quote;
 }
 
 /** A whole number of millionths. A digit too many is rounded, halves up. */

@@ -1,5 +1,6 @@
-import { type OrderData, ROUNDING, reviewOrder } from '@/core/chains/venue/orderReviews';
+import { type OrderData, reviewOrder } from '@/core/chains/venue/orderReviews';
 import { readList, readRecord, readText } from '@/core/records';
+import { ROUNDING } from '@/core/wallet/signing/costRoom';
 import type { Review } from '@/core/wallet/signing/review';
 import { type ComboDraftPick, sameComboId } from '../draft/comboPick';
 import { isOtherCombo, readTokenId } from './boughtTokens';
@@ -37,9 +38,11 @@ export const reviewComboQuote = <Data extends OrderData>(
     makers: [makerAddress],
     compare(order) {
       onToken?.(order.tokenId);
+      // Shares are counted in millionths, and what those cost is rounded up. Nobody can sell more than they hold.
+      const most = BigInt(gives) + (direction === 'BUY' ? ROUNDING : 0n);
       return [
         order.side !== (direction === 'BUY' ? 0 : 1) && `side ${order.side}`,
-        order.gives > BigInt(gives) && `gives ${order.gives} instead of ${gives}`,
+        order.gives > most && `gives ${order.gives} instead of ${gives}`,
         // What comes in may have been shown in whole cents.
         order.gets + ROUNDING < BigInt(gets) && `gets ${order.gets} instead of ${gets}`,
         direction === 'SELL' && !isHeld(order.tokenId) && `token ${order.tokenId}`,

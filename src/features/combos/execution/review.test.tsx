@@ -1,3 +1,4 @@
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
 import {
@@ -16,9 +17,11 @@ import { linkedPredictionAccountSigner } from '@/core/trading/linked/signer/link
 import { ComboDraftSessionBridge } from '../draft/ComboDraftSessionBridge';
 import { getComboNotices } from '../review/reviewRules';
 import { usePlacedComboText } from '../review/usePlacedComboText';
-import { startComboReview, whileSigning } from './combo.fixture';
+import { settlePrices, startComboReview, whileSigning } from './combo.fixture';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/prediction', router: {} }));
+
+const TOO_SHORT_TO_SIGN_MS = 1900;
 
 const tradingRestriction = { scope: 'polymarket', reason: 'self_exclusion' };
 
@@ -143,26 +146,68 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     expect(before - cash()).toBe(10_000_000n);
   });
 
-  test('an old quote is renewed in one press, also when the answer to its cancellation is lost', async () => {
-    const { sandbox, paths, getQuote, press, review, writes, look, held, cash, canPlace } =
+  test('what was agreed to holds, also when its quote runs out and the answer to its cancellation is lost', async () => {
+    const { sandbox, paths, draft, getQuote, press, review, writes, look, held, cash } =
       await startComboReview(kind);
     const before = cash();
-    // Too short to sign in.
-    steerMoney(sandbox, { preparationMs: 2900 });
+    settlePrices(sandbox, draft().picks, 0.5);
+    steerMoney(sandbox, { preparationMs: TOO_SHORT_TO_SIGN_MS });
     await getQuote();
-    expect(review()).toMatchObject({ executionStatus: 'quote_expired', payout: undefined, canPlace: true });
+    expect(review()).toMatchObject({ executionStatus: 'quote_ready', canPlace: true });
+    const payout = Number(review().payout);
     steerMoney(sandbox, { preparationMs: 60_000 });
     sandbox.faults.add({ kind: 'lose-answer', path: paths.cancel });
     await press();
-    await waitFor(() => expect(review().executionStatus).toBe('quote_ready'));
-    expect(review()).toMatchObject({ lastError: null, stake: '10' });
-    expect(writes()).toEqual([2, 0, 1]);
-    await canPlace();
-    await press();
     await look();
     await waitFor(() => expect(held()).toHaveLength(1));
+    expect(writes()).toEqual([2, 1, 1]);
     expect(before - cash()).toBe(10_000_000n);
+    expect(Number(held()[0]?.entries[0]?.shares) / 1e6).toBe(payout);
   });
+});
+
+test.each([
+  ['less', 0.51],
+  ['far more', 0.4],
+])('a fresh quote that pays %s is shown before it is signed', async (_, chance) => {
+  const { sandbox, draft, getQuote, press, review, writes, look, held } = await startComboReview();
+  const { picks } = draft();
+  settlePrices(sandbox, picks, 0.5);
+  steerMoney(sandbox, { preparationMs: TOO_SHORT_TO_SIGN_MS });
+  await getQuote();
+  const { payout } = review();
+  steerMoney(sandbox, { preparationMs: 60_000 });
+  settlePrices(sandbox, picks, chance);
+  await press();
+  await waitFor(() => expect(review().executionStatus).toBe('quote_ready'));
+  expect(writes()).toEqual([2, 0, 1]);
+  expect(review().payout).not.toBe(payout);
+  expect(review().lastError).toBeNull();
+  await press();
+  await look();
+  await waitFor(() => expect(held()).toHaveLength(1));
+});
+
+test.each([[6000], [8000]])('who takes 4 s can buy at quotes that last %i ms', async (preparationMs) => {
+  const { sandbox, clock, draft, getQuote, press, look, held } = await startComboReview();
+  settlePrices(sandbox, draft().picks, 0.5);
+  steerMoney(sandbox, { preparationMs });
+  await getQuote();
+  act(() => clock.skip(4500));
+  await press();
+  await look();
+  await waitFor(() => expect(held()).toHaveLength(1));
+});
+
+test.each(['5', '10', '25', '33.33'])('what $%s buys may be rounded', async (stake) => {
+  const { sandbox, getQuote, press, look, held, cash } = await startComboReview();
+  steerHabits(sandbox, ['combo-shares-to-the-nearest']);
+  const before = cash();
+  await getQuote(stake);
+  await press();
+  await look();
+  await waitFor(() => expect(held()).toHaveLength(1));
+  expect(Number(before - cash()) / 1e6).toBeCloseTo(Number(stake), 4);
 });
 
 test('the reopened review shows the stake of the pending quote, and pays no other', async () => {
@@ -264,7 +309,7 @@ describe('a quote that does not come', () => {
 
 test('trying again drops an old quote, or says that it could not', async () => {
   const { sandbox, paths, getQuote, review, draft, writes } = await startComboReview();
-  steerMoney(sandbox, { preparationMs: 2900 });
+  steerMoney(sandbox, { preparationMs: TOO_SHORT_TO_SIGN_MS });
   await getQuote();
   const everyTime = { path: paths.cancel, times: Number.POSITIVE_INFINITY };
   const refusesToCancel = sandbox.faults.add({ kind: 'error', status: 503, body: {}, ...everyTime });

@@ -31,6 +31,7 @@ import { getReviewFigures } from './reviewFigures';
 import { getComboNotices, getReviewStatus, toReviewLeg } from './reviewRules';
 import { StakePresets } from './StakePresets';
 import { describeSharedDraft } from './shareDraft';
+import { addComboFunds } from './useCashShortage';
 
 export interface ComboReviewContentProps {
   onClose: () => void;
@@ -69,7 +70,10 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
   const isEditing = isTyping && isCombo && !isStakeLocked;
   const hasIssue = picks.some(({ availability }) => availability !== 'eligible');
   const notices = getComboNotices(validationIssues, picks, review.lastError);
-  const cta = comboCtaCopy(review.phase, executionStatus);
+  const { shortage } = review;
+  const cta = shortage
+    ? { label: t('upOrDown.trade.deposit', 'Add funds'), icon: 'add-outline' }
+    : comboCtaCopy(review.phase, executionStatus);
   const isWorking =
     review.phase !== 'idle' ||
     (isPending && executionStatus !== 'quote_expired' && !SIGNABLE_STATUSES.has(executionStatus ?? ''));
@@ -154,7 +158,7 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
                   onEdit={() => setTyping(true)}
                   expiresAt={currentQuote?.expiresAt}
                   statusLine={getReviewStatus({ status: executionStatus, stake, validationStatus, picks })}
-                  problem={stake === '' || isPending ? null : validateComboStake(stake).reason}
+                  problem={stake === '' || isPending ? null : (validateComboStake(stake).reason ?? shortage)}
                 >
                   {!isEditing && !isStakeLocked && <StakePresets stake={stake} onPick={setStake} />}
                 </StakeStub>
@@ -207,12 +211,13 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
               isFinal
               size="large"
               hapticFeedback
-              disabled={!review.canPlace || isQuoteNew}
+              disabled={!shortage && (!review.canPlace || isQuoteNew)}
               loading={isWorking}
               leftIcon={{ name: cta.icon }}
               onPress={() => {
                 setTyping(false);
-                void review.placeCombo();
+                if (shortage) addComboFunds();
+                else void review.placeCombo();
               }}
               testID="combo.submit"
             >

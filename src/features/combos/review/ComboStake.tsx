@@ -49,7 +49,7 @@ interface StakeStubProps {
   expiresAt: string | undefined;
   statusLine: string;
   /** What is wrong with the stake. */
-  problem: string | null;
+  problem: string | null | undefined;
   children?: ReactNode;
 }
 

@@ -4,6 +4,7 @@ import { removeComboLeg } from '@sandbox/world/venue/comboLegs.ts';
 import { type } from '@test/inputAction';
 import { renderApp } from '@test/renderApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { router } from 'expo-router';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
 import type { ComboPickInput } from '../draft/comboPick';
@@ -59,6 +60,21 @@ test('the stake is typed, and what is wrong with it is said', async () => {
   fireEvent.click(part('preset.10'));
   expect(screen.queryByTestId('combo.stake.problem')).toBeNull();
   await waitFor(() => expect(part('submit')).not.toHaveAttribute('aria-disabled', 'true'));
+});
+
+test('a stake that only the cash on Hyperliquid could pay says where that is, and leads there', async () => {
+  await openReview();
+  const push = jest.spyOn(router, 'push').mockReturnValue();
+  fireEvent.click(part('stake'));
+  type('80');
+  const known = 'You have $75.00 · $40.00 more on Hyperliquid';
+  await waitFor(() => expect(part('stake.problem')).toHaveTextContent(known));
+  expect(part('submit')).toHaveTextContent('Add funds');
+  await waitFor(() => expect(part('submit')).not.toHaveAttribute('aria-disabled', 'true'));
+  fireEvent.click(part('submit'));
+  expect(push.mock.calls).toEqual([
+    [{ pathname: '/funding/deposit', params: { destination: 'polymarket' } }],
+  ]);
 });
 
 test('a pick that has left combos says so, and can be replaced', async () => {

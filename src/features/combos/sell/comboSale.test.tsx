@@ -11,7 +11,7 @@ import { openPositionSale } from '@/features/positions/actions/sellPosition';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
-import { whileSigning } from '../execution/combo.fixture';
+import { settlePrices, whileSigning } from '../execution/combo.fixture';
 import { cutToMillionths } from '../execution/millionths';
 import { ComboSellSheet } from './ComboSellSheet';
 import type { ComboSale } from './openComboSale';
@@ -116,22 +116,34 @@ describe('a lost answer', () => {
     expect([earned(), writes(), toasts.error.mock.calls]).toEqual([proceeds, [1, 1, 0], []]);
   });
 
-  test('to the cancellation of an old quote does not keep the next press from renewing it', async () => {
-    const { sandbox, sale, press, earned, look, onSold, writes, toasts } = await startSale();
+  test('to the cancellation of an old quote does not keep it from being sold for what was agreed', async () => {
+    const { sandbox, combo, press, getQuote, earned, look, onSold, writes, toasts } = await startSale();
+    const picks = combo.legs.map(({ market }) => market);
+    settlePrices(sandbox, picks, 0.5);
     // Too short to sign in.
-    steerMoney(sandbox, { preparationMs: 2900 });
-    await press();
-    await waitFor(() => expect(sale()).toMatchObject({ status: 'quote_expired', proceeds: undefined }));
+    steerMoney(sandbox, { preparationMs: 1900 });
+    const agreed = await getQuote();
     steerMoney(sandbox, { preparationMs: 60_000 });
     sandbox.faults.add({ kind: 'lose-answer', path: CANCEL });
     await press();
-    await waitFor(() => expect(sale().proceeds).toBeDefined());
-    expect([writes(), toasts.error.mock.calls]).toEqual([[2, 0, 1], []]);
-    await press();
     await look();
     await waitFor(() => expect(onSold).toHaveBeenCalled());
-    expect(earned()).toBeGreaterThan(0n);
+    expect([earned(), writes(), toasts.error.mock.calls]).toEqual([agreed, [2, 1, 1], []]);
   });
+});
+
+test('a fresh quote that brings less is shown before anything is sold', async () => {
+  const { sandbox, combo, sale, press, getQuote, writes, sharesLeft } = await startSale();
+  const picks = combo.legs.map(({ market }) => market);
+  settlePrices(sandbox, picks, 0.5);
+  steerMoney(sandbox, { preparationMs: 1900 });
+  const agreed = await getQuote();
+  steerMoney(sandbox, { preparationMs: 60_000 });
+  for (const { market, outcome } of combo.legs) settlePrices(sandbox, [market], outcome === 0 ? 0.49 : 0.51);
+  await press();
+  await waitFor(() => expect(sale().proceeds).toBeDefined());
+  expect(Number(sale().proceeds) * 1e6).toBeLessThan(Number(agreed));
+  expect([writes(), sharesLeft()]).toEqual([[2, 0, 1], [20_000_000n]]);
 });
 
 test.each(['amount', 'wallet'] as const)('a quote with another %s is not signed', async (misprepares) => {

@@ -1,3 +1,4 @@
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { balanceOfCombo, combosOf, giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import { venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
@@ -23,6 +24,7 @@ export async function startSale(overrides: Partial<SoldCombo> = {}, kind: 'manag
   await waitFor(() => expect(secureCoreService.getSDK()).not.toBe(sdkBefore));
   const { sandbox, person } = app;
   steerMoney(sandbox, { stageMs: 0 });
+  steerHabits(sandbox, []);
   const toasts = { success: jest.fn(), error: jest.fn(), info: jest.fn() } satisfies Toasts;
   provideToasts(toasts);
   const [linked] = kind === 'linked' ? await linkAccounts(app) : [];

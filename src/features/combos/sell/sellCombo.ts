@@ -20,6 +20,7 @@ import { cutToMillionths } from '../execution/millionths';
 import { useComboPlacementStore } from '../execution/placementStore';
 import { refreshAfterCombo } from '../execution/refreshAfterCombo';
 import { requestComboQuote } from '../execution/requestComboQuote';
+import { takeNextQuote } from '../execution/takeNextQuote';
 import { keepExecution } from '../execution/useComboExecution';
 import {
   endSale,
@@ -99,7 +100,7 @@ type Step = SalePress & { account: ComboAccount };
 async function takeNextStep(step: Step, owner: WorkOwner): Promise<void> {
   const { sale, shown } = step;
   const pending = readPending(sale);
-  if (!pending) return askForQuote(step, owner);
+  if (!pending) return void (await askForQuote(step, owner));
   // It is being sold, or nobody knows.
   if (shown?.executionId !== pending.executionId || !UNSIGNED_STATUSES.has(shown.status)) return;
   const isReady =
@@ -110,10 +111,16 @@ async function takeNextStep(step: Step, owner: WorkOwner): Promise<void> {
     return signShownQuote(step, pending, owner);
   }
   setSales({ phase: 'requesting' });
-  if (await cancelQuote(sale, owner)) await askForQuote(step, owner);
+  if (!(await cancelQuote(sale, owner))) return;
+  const asked = await askForQuote(step, owner);
+  // What is on the sheet holds, also when its quote runs out.
+  const agreed = step.needsFreshQuote ? undefined : shown.payoutUsd;
+  const next = agreed && (await takeNextQuote(asked, agreed, step.account.linkedAccountId, owner));
+  const renewed = readPending(sale);
+  if (next && renewed) await signShownQuote({ ...step, shown: next }, renewed, owner);
 }
 
-async function askForQuote({ sale, account, price }: Step, owner: WorkOwner): Promise<void> {
+async function askForQuote({ sale, account, price }: Step, owner: WorkOwner): Promise<ComboExecution> {
   const { legPositionIds, comboSide: side } = sale;
   const { linkedAccountId } = account;
   const shares = cutToMillionths(sale.sharesBalance);
@@ -143,6 +150,7 @@ async function askForQuote({ sale, account, price }: Step, owner: WorkOwner): Pr
     isSigned: false,
     linkedAccountId: linkedAccountId ?? undefined,
   });
+  return quote;
 }
 
 /** Signs exactly what the sheet shows, and hands the signature over. */

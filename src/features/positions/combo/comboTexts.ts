@@ -58,11 +58,12 @@ export function getComboFacts(position: PredictionPosition, hidden: boolean, t: 
   const { size, avgPrice, comboOpenedAt } = position;
   const opened = formatShortDate(Date.parse(comboOpenedAt ?? ''));
   const resolved = formatShortDate(getResolvedAt(position));
+  const shares = hidden ? HIDDEN : formatShareCount(size);
   return [
     size !== undefined &&
-      t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', {
-        shares: hidden ? HIDDEN : formatShareCount(size),
-      }),
+      (shares === '1'
+        ? t('common.oneShare', '1 share')
+        : t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares })),
     avgPrice !== undefined &&
       t('prediction.positionRow.comboEntryPrice', 'Entry {{price}}', { price: formatPriceCents(avgPrice) }),
     opened && t('prediction.positionRow.comboOpenedAt', 'Opened {{date}}', { date: opened }),

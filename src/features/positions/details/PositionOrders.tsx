@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { Surface } from '@/ui/display/Surface';
 import { useTranslation } from '@/ui/language';
 import { RetryNotice } from '@/ui/lists/RetryNotice';
@@ -18,6 +19,7 @@ export function PositionOrders({
 }: ReturnType<typeof usePositionOrders>) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const isBalanceHidden = usePortfolioStore(selectIsBalanceHidden);
   if (orders.length === 0) {
     return (
       retry && (
@@ -45,7 +47,7 @@ export function PositionOrders({
           key={order.id}
           icon="time-outline"
           iconColor={colors.warning}
-          label={describeOrder(order)}
+          label={describeOrder(order, isBalanceHidden)}
           actionLabel={
             isCancelling(order.id)
               ? t('positions.orders.cancelling', 'Cancelling…')

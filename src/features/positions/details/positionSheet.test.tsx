@@ -70,6 +70,7 @@ test('the sheet tells how a call stands, and says so when the shares have gone',
 
   act(() => usePortfolioStore.setState({ isBalanceHidden: true }));
   expect(find('position-sheet')).not.toHaveTextContent('$');
+  expect(find('position-sheet.orders')).toHaveTextContent('Sell •••• Yes at 95¢');
 
   expect(find('prediction.position.sell')).toHaveTextContent('Sell Yes');
   venueAccountOf(sandbox, person.id).fills.length = 0;

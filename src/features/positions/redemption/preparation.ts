@@ -61,7 +61,8 @@ export function readRedemptionPreparation(answer: unknown): RedemptionToSign {
     sign: (account, reviewed) =>
       account.signMessage(
         { message: { raw: hashToSign as `0x${string}` } },
-        reviewSafeHash(reviewed, safeTransaction),
+        // Nobody is paid twice for the same shares.
+        reviewSafeHash(reviewed, safeTransaction, { mayWait: true }),
       ),
   };
 }

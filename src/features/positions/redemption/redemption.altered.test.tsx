@@ -1,5 +1,6 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { depositWalletBatch } from '@sandbox/world/money/signatures.ts';
 import { steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
 import { hashOfSafe, safeTransactionOf, type VenueCall } from '@sandbox/world/venue/safeTransactions.ts';
@@ -49,6 +50,7 @@ async function startRedeeming(form: 'deposit' | 'safe', winner: 0 | 1 = 0) {
   await waitFor(() => expect(result.current.sdk).toBeTruthy());
   const { market, tokenId, shares: size } = givePosition(sandbox, person.id, { shares: 8.2 });
   settleMarket(sandbox, market, winner);
+  steerHabits(sandbox, []);
   steerRedemptions(sandbox, { delayMs: 0, feeBps: 100, form });
   const { conditionId, negRisk: negativeRisk } = market;
   const amounts: [string, string] = ['8200000', '0'];
@@ -92,18 +94,17 @@ async function collect(
   };
 }
 
-test.each([0, undefined])('a position that pays %s is cleared without a fee', async (amount) => {
+test('a position that pays nothing is cleared without a fee', async () => {
   const beside: Change = (calls) => [...calls, token('transfer', STRANGER, 80_000n)];
-  expect((await collect('deposit', beside, { winner: 1, amount })).signatures).toBe(0);
+  const lost = { winner: 1, amount: 0 } as const;
+  expect((await collect('deposit', beside, lost)).signatures).toBe(0);
   await endTestApp();
-  expect(
-    (await collect('deposit', ([leave, redeem]) => [leave, redeem], { winner: 1, amount })).signatures,
-  ).toBe(1);
+  expect((await collect('deposit', ([leave, redeem]) => [leave, redeem], lost)).signatures).toBe(1);
 });
 
 test.each([
   ['the highest fee that the build allows', 100, 1],
-  ['a higher one, though the backend names it', 101, 0],
+  ['a higher one, though the backend names it', 120, 0],
 ])('winnings are collected for %s: %i in ten thousand, %i signature(s)', async (_, feeBps, signatures) => {
   const { sandbox, redeem } = await startRedeeming('deposit');
   steerRedemptions(sandbox, { feeBps });
@@ -150,7 +151,7 @@ describe.each(['deposit', 'safe'] as const)('collecting from a %s wallet', (form
     ['for another market', () => redemptionOf(OTHER_MARKET, 0n)],
     ['with a transfer of cash beside it', (calls) => [...calls, token('transfer', STRANGER, 8_000_000n)]],
     ['with a fee that eats it up', (_, { market }) => redemptionOf(market, 8_000_000n)],
-    ['with more than its fee', (_, { market }) => redemptionOf(market, 82_001n)],
+    ['with a cent more than its fee', (_, { market }) => redemptionOf(market, 92_001n)],
     ['that gives the shares away', (_, collected) => [shares(collected, 8_200_000n)]],
     ['with an approval for a stranger', (calls) => [...calls, token('approve', STRANGER, maxUint256)]],
     ['at a foreign contract', (calls) => calls.map((call) => ({ ...call, target: STRANGER }))],

@@ -1,5 +1,6 @@
 import { givePosition, type PositionWish } from '@sandbox/testing/givePosition.ts';
 import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { steerLists } from '@sandbox/world/venue/listings.ts';
 import { payDueRedemptions, redemptionsOf, steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
 import { positionsOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
@@ -33,11 +34,12 @@ const POSITIONS = '/api/v1/predictions/positions';
 afterEach(() => jest.restoreAllMocks());
 
 /** A person with a decided position whose first outcome has won, and the host that follows redemptions. */
-async function startCollecting(wish: PositionWish = {}) {
+async function startCollecting({ isSplit, ...wish }: PositionWish & { isSplit?: boolean } = {}) {
   const started = await startTestApp();
   const { sandbox, person } = started;
   const { market, tokenId, shares, outcome } = givePosition(sandbox, person.id, { shares: 8.2, ...wish });
-  settleMarket(sandbox, market, 0);
+  settleMarket(sandbox, market, 0, isSplit);
+  steerHabits(sandbox, []);
   steerRedemptions(sandbox, { delayMs: 0 });
   const { conditionId, negRisk: negativeRisk } = market;
   const position = {
@@ -78,7 +80,7 @@ async function startCollecting(wish: PositionWish = {}) {
     (await buildPositionRedemptionParams(
       position,
       useAuthStore.getState().user,
-      outcome === 0 ? shares : 0,
+      outcome === 0 ? shares / (isSplit ? 2 : 1) : 0,
     )) as PositionRedemptionParams;
   return {
     app,
@@ -125,6 +127,16 @@ test.each([
   const fee = 'feeBps' in steering ? ' A fee of $0.08 is taken off.' : '';
   expect(details[0]).toBe(`Waiting for confirmation.${fee}`);
   await waitFor(() => expect(now()).toMatchObject({ isPending: false, run: { answer: { hash } } }));
+});
+
+test.each([
+  ['won', false, 8_118_000n],
+  ['paid both sides', true, 4_059_000n],
+])('one share in a hundred may be the fee of a market that %s', async (_, isSplit, gain) => {
+  const { collect, sandbox, gained } = await startCollecting({ isSplit });
+  steerHabits(sandbox, ['collection-fee-in-shares']);
+  await collect();
+  await waitFor(() => expect(gained()).toBe(gain));
 });
 
 test('a double press sends one redemption, which is busy until it is paid; then the cash on screen follows', async () => {

@@ -8,6 +8,7 @@ import {
   isVenueContract,
   type ReviewedCalls,
 } from '@/core/chains/venue/walletReviews';
+import { ROUNDING } from '@/core/wallet/signing/costRoom';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import type { PositionRedemptionParams } from './redemptionParams';
 
@@ -32,8 +33,11 @@ const REDEEMERS = [
 /** Nobody has seen the fee before: whatever the backend says, people pay no more of their winnings. */
 const HIGHEST_FEE = process.env.EXPO_PUBLIC_HIGHEST_COLLECTION_FEE || '1%';
 const HIGHEST_SHARE = /^\d+(\.\d+)?%$/.test(HIGHEST_FEE) ? Number.parseFloat(HIGHEST_FEE) / 100 : 0;
-/** The payout may have been rounded to one. */
-const CENT = 0.01;
+
+/** Half dollars that a share pays: two, one where nobody was right, or none. The list may still have an earlier price. */
+function countHalfDollars({ shareBalance, amount = shareBalance }: PositionRedemptionParams): bigint {
+  return shareBalance > 0 ? BigInt(Math.min(Math.round((2 * amount) / shareBalance), 2)) : 0n;
+}
 
 /** Only limits are written so: nothing of it is signed. */
 const toUnits = (shares: string | number): bigint => BigInt(Math.ceil(Number(shares) * 1e6));
@@ -63,34 +67,38 @@ const word = (data: string, index: number): string => data.slice(10 + index * 64
 
 /**
  * The redemption of this position. It pays the wallet itself, so that it can take more steps there: approvals for the
- * venue's contracts, and turning one kind of cash into the other. Only a fee may leave the wallet.
+ * venue's contracts, and turning one kind of cash into the other. Only a fee may leave the wallet, a part of the shares or
+ * of what they pay.
  */
 export function redemptionOf(
   params: PositionRedemptionParams,
   wallet: string | null | undefined,
   fee: string | number = 0,
 ): ReviewedCalls {
-  const { conditionId, tokenId, shareBalance, amount = 0 } = params;
+  const { conditionId, tokenId, shareBalance } = params;
   const market = conditionId.replace(/^0x/i, '').toLowerCase();
   const asked = toUnits(fee);
-  // A share pays a dollar at most. A position that pays nothing, or nobody knows what, pays no fee either.
-  const highest = amount > 0 ? toUnits(Math.min(amount + CENT, shareBalance) * HIGHEST_SHARE) : 0n;
+  const worth = countHalfDollars(params);
+  // What pays nothing costs no fee either.
+  const highest = worth > 0n ? toUnits(shareBalance * HIGHEST_SHARE) + ROUNDING : 0n;
 
   function isRedemption({ to, value, data }: VenueWalletCall): boolean {
     const place = MARKET_PLACE[data.slice(0, 10)];
     return place !== undefined && isVenueContract(to) && BigInt(value) === 0n && word(data, place) === market;
   }
-  /** In cash, or in shares of the position. */
-  function readFee({ to, value, data }: VenueWalletCall): bigint | undefined {
+  /** `taken` is in cash, or in shares of the position; `shares` is what that is of them. */
+  function readFee({ to, value, data }: VenueWalletCall): { taken: bigint; shares: bigint } | undefined {
     if (BigInt(value) > 0n) return undefined;
     if (sameEvmAddress(to, POLYMARKET_CONTRACTS.CONDITIONAL_TOKENS) && data.startsWith(SEND_SHARES)) {
-      return BigInt(`0x${word(data, 2)}`) === BigInt(tokenId) ? BigInt(`0x${word(data, 3)}`) : undefined;
+      const taken = BigInt(`0x${word(data, 3)}`);
+      return BigInt(`0x${word(data, 2)}`) === BigInt(tokenId) ? { taken, shares: taken } : undefined;
     }
     const isCash = [POLYMARKET_CONTRACTS.PUSD, POLYMARKET_CONTRACTS.USDCE].some((token) =>
       sameEvmAddress(to, token),
     );
     const call = readTokenCall(data);
-    return isCash && call?.does === 'transfer' ? call.amount : undefined;
+    if (!isCash || call?.does !== 'transfer') return undefined;
+    return { taken: call.amount, shares: (call.amount * 2n) / (worth || 2n) };
   }
 
   return {
@@ -102,11 +110,12 @@ export function redemptionOf(
         (call) => !isRedemption(call) && !isVenueApproval(call) && !isOwnConversion(call, wallet),
       );
       const fees = others.map(readFee);
-      const paid = fees.reduce<bigint>((sum, part) => sum + (part ?? 0n), 0n);
+      const add = (name: 'taken' | 'shares') => fees.reduce((sum, part) => sum + (part?.[name] ?? 0n), 0n);
+      const paid = add('taken');
       return [
         !calls.some(isRedemption) && `no redemption of ${conditionId}`,
         ...others.map((call, index) => fees[index] === undefined && describeCall(call)),
-        (paid > asked || paid > highest) && `a fee of ${paid} instead of ${asked}`,
+        (paid > asked + ROUNDING || add('shares') > highest) && `a fee of ${paid} instead of ${asked}`,
       ];
     },
   };

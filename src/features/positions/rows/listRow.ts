@@ -1,5 +1,5 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { formatPriceCents, formatShareCount, MISSING } from '@/core/figures';
+import { countOf, formatPriceCents, formatShareCount, MISSING } from '@/core/figures';
 import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getPositionMatchup } from '@/core/positions/presentation';
@@ -112,10 +112,19 @@ export function getOwnership(
   hidden: boolean,
 ): string {
   const price = avgPrice === undefined ? MISSING : formatPriceCents(avgPrice);
-  const values = { shares: hidden ? HIDDEN : formatShareCount(size), price };
+  const shares = hidden ? HIDDEN : formatShareCount(size);
+  const values = { count: countOf(shares), shares, price };
   return status === 'open'
-    ? t('prediction.positionRow.ownedAt', '{{shares}} shares · avg {{price}}', values)
-    : t('prediction.positionRow.boughtAt', '{{shares}} shares · bought at {{price}}', values);
+    ? t('prediction.positionRow.ownedAt', {
+        ...values,
+        defaultValue_one: '{{shares}} share · avg {{price}}',
+        defaultValue_other: '{{shares}} shares · avg {{price}}',
+      })
+    : t('prediction.positionRow.boughtAt', {
+        ...values,
+        defaultValue_one: '{{shares}} share · bought at {{price}}',
+        defaultValue_other: '{{shares}} shares · bought at {{price}}',
+      });
 }
 
 export function getComboStatus({ comboStatus }: PredictionPosition, t: Translate): string | undefined {

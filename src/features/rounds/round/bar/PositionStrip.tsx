@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { countOf } from '@/core/figures';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -26,9 +27,12 @@ export function PositionStrip({ position, simple = false, onChangeSide }: Positi
   const { side, shares, costBasis } = position;
   const holding = simple
     ? t('upOrDown.trade.yourSide', 'Your {{side}} position', { side: getSideLabel(side) })
-    : t('upOrDown.trade.holding', '{{side}} · {{shares}} shares', {
+    : t('upOrDown.trade.holding', {
+        count: isHidden ? 2 : countOf(tradeShares(shares)),
         side: getSideMark(side),
         shares: isHidden ? HIDDEN : tradeShares(shares),
+        defaultValue_one: '{{side}} · {{shares}} share',
+        defaultValue_other: '{{side}} · {{shares}} shares',
       });
   const invested = t('upOrDown.trade.cost', '{{amount}} invested', { amount: heldUsd(costBasis) });
   const texts = (
