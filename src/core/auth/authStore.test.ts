@@ -3,14 +3,15 @@ import { readProfileFields, selectNeedsBscWallet, selectWalletInfo, useAuthStore
 
 const { getState } = useAuthStore;
 
-test('wallet addresses fill gaps and replace nothing', () => {
-  getState().setProfile({ id: 1, bnbWallet: '0xold', solWallet: null }, 's');
+test('the addresses of the person’s own wallets count more than those of the profile', () => {
+  getState().setProfile({ id: 1, bnbWallet: '0xAb', solWallet: null }, 's');
   const changes = jest.fn();
   const stop = useAuthStore.subscribe(changes);
-  getState().applyWalletAddresses({ bnbWallet: '0xnew', solWallet: null });
+  getState().applyWalletAddresses({ bnbWallet: null, solWallet: null });
+  getState().applyWalletAddresses({ bnbWallet: '0xaB', solWallet: null });
   expect(changes).not.toHaveBeenCalled();
   getState().applyWalletAddresses({ bnbWallet: '0xnew', solWallet: 'sol' });
-  expect(getState().user).toMatchObject({ bnbWallet: '0xold', solWallet: 'sol' });
+  expect(getState().user).toMatchObject({ bnbWallet: '0xnew', solWallet: 'sol' });
   stop();
   getState().reset();
   getState().applyWalletAddresses({ bnbWallet: '0xnew' });

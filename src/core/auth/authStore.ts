@@ -89,7 +89,7 @@ interface AuthActions {
   setSeedConfirmed(isSeedConfirmed: boolean): void;
   setGuestMode(isGuestMode: boolean): void;
   enterGuestMode(): void;
-  /** Fills in the addresses that the profile lacks; an address it has is never replaced. */
+  /** Gives the profile the addresses of the person's own wallets. Whatever else it says, money for them goes there. */
   applyWalletAddresses(addresses: WalletAddresses): void;
   requestProfileRefresh(): void;
   reset(): void;
@@ -130,11 +130,13 @@ export const useAuthStore = createPersonStore<AuthState>(
     applyWalletAddresses({ bnbWallet, solWallet }) {
       const { user } = get();
       if (!user) return;
-      const missing: WalletAddresses = {
-        ...(bnbWallet && (user.bnbWallet ?? null) === null && { bnbWallet }),
-        ...(solWallet && (user.solWallet ?? null) === null && { solWallet }),
+      // The same address in other letters stays as it is: records are kept under it.
+      const isSameWallet = user.bnbWallet?.toLowerCase() === bnbWallet?.toLowerCase();
+      const own: WalletAddresses = {
+        ...(bnbWallet && !isSameWallet && { bnbWallet }),
+        ...(solWallet && user.solWallet !== solWallet && { solWallet }),
       };
-      if (Object.keys(missing).length > 0) set({ user: { ...user, ...missing } });
+      if (Object.keys(own).length > 0) set({ user: { ...user, ...own } });
     },
     requestProfileRefresh: () =>
       set((state) => ({ profileRefreshRequests: state.profileRefreshRequests + 1 })),

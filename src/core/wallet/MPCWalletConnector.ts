@@ -29,6 +29,8 @@ export class MPCWalletConnector {
   private tokenSource: TokenSource | null = null;
   private lastToken: string | null = null;
   private walletIds = NO_WALLETS;
+  /** All wallets of the person, as the service has listed them last. */
+  private listed: readonly MPCServerWallet[] = [];
   /** Grows with every reset, so that what was begun before does not come back after it. */
   private resets = 0;
   private readonly storage = getMobileStorageAdapter();
@@ -101,18 +103,23 @@ export class MPCWalletConnector {
   async syncWallets(): Promise<MPCWalletPair> {
     const owner = noteOwner();
     const wallets = await owner.settle(this.runWithClient((client) => client.listWallets()));
+    this.listed = wallets;
     const evm = wallets.find(isEvmWallet);
     const solana = wallets.find(isNamedSolanaWallet) ?? wallets.find(isEd25519Wallet);
     if (wallets.length > 0) await this.saveWalletIds({ evm: evm?.id ?? null, solana: solana?.id ?? null });
     return { evm: evm ? toWalletInfo(evm) : null, solana: solana ? toWalletInfo(solana) : null };
   }
 
+  /** The person's EVM wallet with this address, if the service has listed one. */
+  findListedEvmWallet(address: string): MPCWalletInfo | undefined {
+    const found = this.listed.find((wallet) => isWalletAt(wallet, 'evm', address));
+    return found && toWalletInfo(found);
+  }
+
   /** The person's wallet with this address, if they have one; it becomes the chain's wallet. */
   async selectWalletForAddress(chain: WalletChain, address: string): Promise<MPCWalletInfo | null> {
     const owner = noteOwner();
-    const isWanted = (wallet: MPCServerWallet) =>
-      (chain === 'evm' ? isEvmWallet(wallet) : isEd25519Wallet(wallet)) &&
-      wallet.address.toLowerCase() === address.toLowerCase();
+    const isWanted = (wallet: MPCServerWallet) => isWalletAt(wallet, chain, address);
     const heldId = this.walletIds[chain];
     if (heldId) {
       const held = await this.runWithClient((client) => client.getWallet(heldId)).catch(() => undefined);
@@ -187,6 +194,7 @@ export class MPCWalletConnector {
   resetSession(): void {
     this.resets += 1;
     this.walletIds = NO_WALLETS;
+    this.listed = [];
     this.mpcClient = null;
     this.tokenSource = null;
     this.lastToken = null;
@@ -216,6 +224,10 @@ const isEvmWallet = (wallet: MPCServerWallet) => curveOfWallet(wallet) === 'secp
 const isEd25519Wallet = (wallet: MPCServerWallet) => curveOfWallet(wallet) === 'ed25519';
 const isNamedSolanaWallet = (wallet: MPCServerWallet) =>
   isEd25519Wallet(wallet) && (wallet.chain === 'solana' || wallet.id.includes('-sol'));
+
+const isWalletAt = (wallet: MPCServerWallet, chain: WalletChain, address: string) =>
+  (chain === 'evm' ? isEvmWallet(wallet) : isEd25519Wallet(wallet)) &&
+  wallet.address.toLowerCase() === address.toLowerCase();
 
 const toWalletInfo = ({ id, address, publicKey }: MPCServerWallet): MPCWalletInfo => ({
   walletId: id,

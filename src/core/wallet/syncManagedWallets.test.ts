@@ -1,4 +1,5 @@
 import { addressesOf, walletsOf } from '@sandbox/world/people/wallets.ts';
+import { alterAnswers } from '@test/alterAnswers';
 import { useAuthStore } from '@/core/auth/authStore';
 import { loadProfile } from '@/core/auth/profile';
 import { getSessionState, signOut } from '@/core/session';
@@ -91,6 +92,37 @@ test('a profile that was asked for before there were wallets has their addresses
   const ben = await signInAs(sandbox, 'ben@example.com');
   useAuthStore.getState().setProfile(profileOf(ben.subject), ben.subject);
   expect(useAuthStore.getState().user).toEqual(profileOf(ben.subject));
+});
+
+test('a profile that names a stranger’s wallet, before or after, changes nothing', async () => {
+  const ada = await signInAs(sandbox, 'ada@example.com');
+  const stranger = { id: 'ada', bnbWallet: `0x${'3'.repeat(40)}`, solWallet: '3'.repeat(44) };
+  useAuthStore.getState().setProfile(stranger, ada.subject);
+  await syncManagedWallets(ada.email);
+  const { evm, solana } = addressesOf(sandbox, ada.subject) ?? {};
+  expect(useAuthStore.getState().user).toMatchObject({ bnbWallet: evm, solWallet: solana });
+  useAuthStore.getState().setProfile(stranger, ada.subject);
+  expect(useAuthStore.getState().user).toMatchObject({ bnbWallet: evm, solWallet: solana });
+});
+
+test('of several wallets of a person, the one that their profile names is the app’s', async () => {
+  const ada = await signInAs(sandbox, 'ada@example.com');
+  await syncManagedWallets(ada.email);
+  const { evm, solana } = addressesOf(sandbox, ada.subject) ?? {};
+  const other = { id: 'other-evm', chain: 'ethereum', address: `0x${'7'.repeat(40)}`, publicKey: '02' };
+  alterAnswers(/v1\/wallets$/, ({ data, ...answer }) => ({
+    ...answer,
+    data: Array.isArray(data) ? [...data, { ...data[0], ...other }] : data,
+  }));
+  const profile = { id: 'ada', bnbWallet: other.address, solWallet: solana };
+  const address = () => useAuthStore.getState().user?.bnbWallet;
+  // Until they are listed, the app only knows the first one.
+  useAuthStore.getState().setProfile(profile, ada.subject);
+  expect(address()).toBe(evm);
+  await syncManagedWallets(ada.email);
+  expect([address(), shown().evm]).toEqual([other.address, other.address]);
+  useAuthStore.getState().setProfile(profile, ada.subject);
+  expect([address(), shown().evm]).toEqual([other.address, other.address]);
 });
 
 test('a profile that was loaded for somebody else gets no address', async () => {

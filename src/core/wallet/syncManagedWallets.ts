@@ -1,4 +1,4 @@
-import { useAuthStore, type WalletAddresses } from '@/core/auth/authStore';
+import { useAuthStore } from '@/core/auth/authStore';
 import { getAccessToken } from '@/core/session';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { expireMPCSession } from './expireMPCSession';
@@ -6,6 +6,7 @@ import { MPCWalletConnector } from './MPCWalletConnector';
 import { isMPCAuthExpiredError } from './mpcErrors';
 import { useMPCStore } from './mpcStore';
 import { withMPCAuthRetry } from './readiness';
+import { sameEvmAddress } from './signing/sameEvmAddress';
 
 /**
  * Loads the signed-in person's wallets, and makes them on the first sign-in. An answer that comes after
@@ -15,6 +16,7 @@ export async function syncManagedWallets(email: string | null): Promise<void> {
   const owner = noteOwner();
   const { setStatus, setProgress, setError, setWallets } = useMPCStore.getState().actions;
   setStatus('connecting');
+  keepOwnAddresses(owner);
   try {
     const connector = MPCWalletConnector.getInstance();
     const { evm, solana, areNew } = await owner.settle(
@@ -29,7 +31,6 @@ export async function syncManagedWallets(email: string | null): Promise<void> {
     setWallets({ evm, solana });
     setProgress(null);
     setError(null);
-    fillInProfile(owner, { bnbWallet: evm?.address ?? null, solWallet: solana?.address ?? null });
     if (areNew) useAuthStore.getState().requestProfileRefresh();
   } catch (error) {
     if (!owner.isCurrent()) return;
@@ -40,18 +41,36 @@ export async function syncManagedWallets(email: string | null): Promise<void> {
   }
 }
 
-let stopFillingIn = () => {};
+let kept: { owner: WorkOwner; stop: () => void } | undefined;
 
 /**
- * Gives the person's profile the addresses it lacks. One that was asked for before there were wallets may arrive
- * only after them: it gets them, too.
+ * Gives the person's profile the addresses of their own wallets, whenever it is loaded: it may come before there are any, lack
+ * them, or name somebody else's.
  */
-function fillInProfile(owner: WorkOwner, addresses: WalletAddresses): void {
-  const fillIn = () => {
-    const { profileSubject, applyWalletAddresses } = useAuthStore.getState();
-    if (owner.isCurrent() && profileSubject === owner.subject) applyWalletAddresses(addresses);
+function keepOwnAddresses(owner: WorkOwner): void {
+  if (kept?.owner.isCurrent()) return;
+  kept?.stop();
+  let named = '';
+  let isWriting = false;
+  const keep = () => {
+    const { user, profileSubject, applyWalletAddresses } = useAuthStore.getState();
+    if (isWriting || !user || !owner.isCurrent() || profileSubject !== owner.subject) return;
+    const { wallets, actions } = useMPCStore.getState();
+    const { evm, solana } = wallets;
+    if (user.bnbWallet && !sameEvmAddress(user.bnbWallet, evm?.address)) named = user.bnbWallet;
+    // Some people have several wallets: which of them the app uses, the profile says.
+    const chosen = (evm && MPCWalletConnector.getInstance().findListedEvmWallet(named)) ?? evm;
+    isWriting = true;
+    if (chosen?.walletId !== evm?.walletId) actions.setWallets({ evm: chosen, solana });
+    applyWalletAddresses({ bnbWallet: chosen?.address, solWallet: solana?.address });
+    isWriting = false;
   };
-  stopFillingIn();
-  stopFillingIn = useAuthStore.subscribe(fillIn);
-  fillIn();
+  const stops = [useAuthStore.subscribe(keep), useMPCStore.subscribe(keep)];
+  kept = {
+    owner,
+    stop() {
+      for (const stop of stops) stop();
+    },
+  };
+  keep();
 }

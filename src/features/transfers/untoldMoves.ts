@@ -72,10 +72,13 @@ export function keepUntoldMoves<Move>({ name, key, schema, hasMoved, tell }: Mov
     async tellOfEnd(): Promise<void> {
       if (isMoving()) return;
       const owner = noteOwner();
-      const record = await owner.settle(stored.read(getCurrentPendingChainOperationScope()));
+      const readRecord = () => owner.settle(stored.read(getCurrentPendingChainOperationScope()));
+      const record = await readRecord();
       if (!record) return;
       const isMoved = await owner.settle(hasMoved(record.move));
-      if (isMoving() || (!isMoved && !isMoveLate(record))) return;
+      // Another look may have been quicker, or another move have begun and ended meanwhile.
+      const isLatest = (await readRecord())?.startedAt === record.startedAt;
+      if (!isLatest || isMoving() || (!isMoved && !isMoveLate(record))) return;
       await owner.settle(forget());
       if (isMoved === undefined) return;
       useLatestEnd.setState({ startedAt: record.startedAt, hasMoved: isMoved });

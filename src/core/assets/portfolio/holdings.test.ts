@@ -1,6 +1,8 @@
 import { findCosts } from '@test/altered';
+import * as v from 'valibot';
 import { POLYGON_PUSD_ADDRESS } from '@/core/chains/polygonTokens';
 import { chainPortfolioV2ToLegacy, readChainPortfolioV2 } from '../sources/chainPortfolio';
+import { LegacyPortfolio } from '../sources/legacyPortfolio';
 import { composeHoldings, findTokenBalance, findTokenQuantity } from './holdings';
 import type { PortfolioToken } from './portfolioToken';
 import { getPredictionCashTokenUsdValue, isPredictionCashToken } from './predictionCash';
@@ -60,8 +62,8 @@ test("the platform's holdings become rows, whatever one of them lacks", () => {
       { address: 'solana:native', name: 'SOL', is_native: true, verified: true, balance: '200' },
       {
         address: EVM,
-        name: EVM,
-        symbol: 'UNKNOWN',
+        name: 'USDC',
+        symbol: 'USDC',
         priceUsd: 0,
         valueUsd: 0,
         verified: false,
@@ -75,6 +77,23 @@ test("the platform's holdings become rows, whatever one of them lacks", () => {
   });
   expect(snapshot.isPartial).toBe(true);
   expect(() => readChainPortfolioV2({ totals: {} })).toThrow('invalid');
+});
+
+test('what the app knows by its address keeps its name, whatever somebody calls it', () => {
+  const aero = { symbol: 'AERO', name: 'Aerodrome', logoUrl: 'https://pictures.test/aero.svg' };
+  const { userPortfolio } = snapshotOf({
+    base: [
+      holding(token('base', EVM), '50', aero),
+      holding({ chain: 'base', kind: 'native' }, '1', aero),
+      holding(token('base', `0x${'1'.repeat(40)}`), '1', aero),
+    ],
+    solana: [holding(token('solana', 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v'), '1', aero)],
+  });
+  const legacy = { address: EVM, chainID: 'base', balance: '1', decimals: 6, logoURI: aero.logoUrl, ...aero };
+  const { userPortfolio: older } = v.parse(LegacyPortfolio, { userPortfolio: [legacy] });
+  const names = [...userPortfolio, ...older].map(({ name, symbol }) => `${name} ${symbol}`);
+  expect(names).toEqual(['USDC USDC', 'ETH ETH', 'Aerodrome AERO', 'USDC USDC', 'USDC USDC']);
+  expect(JSON.stringify([userPortfolio[0], older]).includes('aero.svg')).toBe(false);
 });
 
 test('a holding needs its asset and its exact amount; without a sum of its own, the answer is added up', async () => {

@@ -3,6 +3,7 @@ import { parseNumeric } from '@/core/records';
 import { AnyText, Figure, FilledText, maybe, partialItems, plainObject } from '@/core/schemas';
 import { readAnswer } from '@/core/sdk/readAnswer';
 import { formatAssetKey, tryFormatAssetKey } from '../identity/assetKey';
+import { nameAsset } from '../identity/knownTokens';
 import { normalizePriceIdentity } from '../identity/priceIdentity';
 import {
   type AssetVisibility,
@@ -132,15 +133,14 @@ function toLegacyToken(held: ChainHolding, assetKey: string): PortfolioToken {
   const address = asset.address || assetKey;
   const uiAmount = Number(quantity.formatted);
   const { priceUsd = 0 } = price;
+  const names = { name: held.name || held.symbol || address, symbol: held.symbol || 'UNKNOWN' };
   return {
+    ...nameAsset(asset, { ...names, logoURI: held.logoUrl ?? '' }),
     address,
     decimals: quantity.decimals,
     balance: quantity.raw,
     uiAmount,
     chainID: asset.chain,
-    name: held.name || held.symbol || address,
-    symbol: held.symbol || 'UNKNOWN',
-    logoURI: held.logoUrl ?? '',
     holders: 0,
     categories: [],
     priceUsd,

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { isNativeGasToken } from '@/core/chains/nativeTokens';
 import {
   BaseUnits,
   Figure,
@@ -11,6 +12,7 @@ import {
   partialItems,
   validItems,
 } from '@/core/schemas';
+import { nameAsset } from '../identity/knownTokens';
 import type { PortfolioToken } from '../portfolio/portfolioToken';
 import { type PortfolioSnapshot, sumVisible } from './chainPortfolio';
 
@@ -32,12 +34,13 @@ const row = v.pipe(
     is_native: flag,
     verified: flag,
   }),
-  v.transform(({ name, symbol, priceUsd = 0, valueUsd, ...held }): PortfolioToken => {
+  v.transform(({ name, symbol, logoURI, priceUsd = 0, valueUsd, ...held }): PortfolioToken => {
     const uiAmount = Number(formatRawAmount(held.balance, held.decimals));
+    const kind = isNativeGasToken(held) ? 'native' : 'token';
+    const asset = { chain: held.chainID, kind, address: held.address } as const;
     return {
       ...held,
-      name: name ?? symbol ?? held.address,
-      symbol: symbol ?? 'UNKNOWN',
+      ...nameAsset(asset, { name: name ?? symbol ?? held.address, symbol: symbol ?? 'UNKNOWN', logoURI }),
       uiAmount,
       holders: 0,
       priceUsd,

@@ -83,8 +83,8 @@ const PLAIN_SEND_GAS = 21_000n;
 const MOST_TRANSFER_GAS = 1_000_000n;
 /** However fast prices rise, no honest fee is this many times what the network asks. */
 const MOST_TIMES_THE_FEE = 10n;
-/** How often a call looks whether earlier ones of its sender still wait for a block. */
-const MOST_LOOKS = 30;
+/** How long a call waits for earlier ones of its sender: no block takes it before them. */
+const MOST_WAIT_MS = 5 * 60_000;
 
 /** A send of the chain's own coin, as every chain takes it. */
 export type CoinSend = [phrase: string, recipient: string, amount: string | number, noteTrace?: NoteTrace];
@@ -409,14 +409,15 @@ export abstract class EvmChainService {
     if (own > effectiveGasPrice * MOST_TIMES_THE_FEE) throw tooExpensive();
   }
 
-  /** A deposit follows its approval at once, and is refused until every node knows of that: then it is asked for again. */
+  /** A deposit follows its approval at once, and is refused until a block has that and every node knows: then it is asked for again. */
   private async estimateAfterApproval(sender: string, request: EvmTransactionRequest): Promise<bigint> {
-    for (let looks = 1; ; looks += 1) {
+    const startedAt = Date.now();
+    while (true) {
       try {
         return await this.estimateCall(sender, request);
       } catch (error) {
-        const mayPass = error instanceof EvmNodeError && looks < MOST_LOOKS;
-        if (!mayPass || !(await this.nonces.hasJustSent(sender))) throw error;
+        if (!(error instanceof EvmNodeError) || !(await this.nonces.hasJustSent(sender))) throw error;
+        if (Date.now() - startedAt > MOST_WAIT_MS) throw new Error(describeWaiting(), { cause: error });
       }
       await delay(this.traits.gas.pollingInterval);
     }
@@ -544,6 +545,9 @@ const tooExpensive = () =>
       'This transfer would cost far more in network fees than it should. It was not sent.',
     ),
   );
+
+const describeWaiting = () =>
+  translate('trade.chainError.underpriced', 'An earlier transaction is still pending.');
 
 /** A request's own fees, signed as they are. */
 function ownFees({ gasPrice, maxFeePerGas, maxPriorityFeePerGas }: RequestedFees): RequestedFees {

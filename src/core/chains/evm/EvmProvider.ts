@@ -100,6 +100,16 @@ export class EvmProvider {
     return Number(readQuantity(await this.send('eth_blockNumber')));
   }
 
+  /** Its time is in seconds since the epoch. */
+  async getLatestBlock(): Promise<{ number: number; timestamp: number }> {
+    const block = await this.send('eth_getBlockByNumber', ['latest', false]);
+    if (!isRecord(block)) throw new Error('The network gave an unreadable block');
+    return {
+      number: Number(readQuantity(block.number)),
+      timestamp: Number(readQuantity(block.timestamp)),
+    };
+  }
+
   async getBalance(address: string): Promise<bigint> {
     return readQuantity(await this.send('eth_getBalance', [address, 'latest']));
   }

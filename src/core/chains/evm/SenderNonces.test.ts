@@ -153,6 +153,28 @@ describe('a node that the backend names', () => {
   });
 
   test.each([
+    ['some blocks', 6000],
+    ['hours', 3 * 3_600_000],
+  ])('serves payments while the app’s own node is %s behind', async (_, behindMs) => {
+    await pay();
+    // The app has been opened anew since, and remembers nothing.
+    Reflect.set(Reflect.get(baseChainService, 'nonces'), 'lastSent', undefined);
+    const since = Date.now();
+    const send = globalThis.fetch;
+    globalThis.fetch = async (input, init) => {
+      const body = String(init?.body);
+      if (String(input) !== own || Date.now() - since > behindMs) return send(input, init);
+      if (body.includes('eth_getTransactionCount'))
+        return Response.json({ jsonrpc: '2.0', id: 1, result: '0x0' });
+      if (!body.includes('eth_getBlockByNumber')) return send(input, init);
+      const timestamp = `0x${Math.floor((Date.now() - behindMs) / 1000).toString(16)}`;
+      return Response.json({ jsonrpc: '2.0', id: 1, result: { number: '0x1', timestamp } });
+    };
+    await pay();
+    expect(received()).toBe(2n * 10n ** 15n);
+  });
+
+  test.each([
     ['429 and a text', () => new Response('Too Many Requests', { status: 429 })],
     ['403 and a page', () => new Response('<html><h1>403 Forbidden</h1></html>', { status: 403 })],
     ['a full pool', () => ({ error: { code: -32000, message: 'txpool is full' } })],

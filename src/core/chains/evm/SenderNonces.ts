@@ -1,5 +1,7 @@
+import { serverNow } from '@/core/serverClock';
 import { translate } from '@/core/translate';
 import { waitAtMost } from '@/platform/timeLimit';
+import { delay } from '../delay';
 import { TransactionOutcomeError } from '../outcome';
 import type { EvmProvider } from './EvmProvider';
 import { closeNonces, openNonce, readOpenNonces, replaceNonce } from './openNonces';
@@ -13,6 +15,12 @@ interface SignedTransaction {
 
 /** By then all nodes behind one address know of a transaction. */
 const NOTICED_MS = 10_000;
+/** Nobody waits for a node that is further behind. */
+const MOST_BEHIND_MS = 15_000;
+const NEXT_BLOCK_MS = 1000;
+
+/** A false server time can't make the app's own node seem to be behind. */
+const earlierClock = (): number => Math.min(serverNow(), Date.now());
 
 /** Gives each transaction of a chain its number. Of a payment that is made again, only one may ever count. */
 export class SenderNonces {
@@ -28,18 +36,38 @@ export class SenderNonces {
 
   /** A node that has not seen the last transaction would give its nonce away again, and one would replace the other. */
   async next(sender: string): Promise<number> {
-    const count = (node: EvmProvider) => node.getTransactionCount(sender, 'pending');
-    const { nodes } = this;
-    const [asked, own = asked] = await Promise.all([count(nodes.getProvider()), askOwnNode(nodes, count)]);
-    // One that is ahead of its turn could wait for it until the payment has long been made again.
-    const counted = Math.min(asked, own);
+    const counted = await this.countSent(sender);
     const open = await this.findOpen(sender);
     const last = this.lastSent;
     const isBehind =
       last?.from === sender &&
       counted <= last.nonce &&
-      (await nodes.getProvider().findTransaction(last.hash)) !== 'not there';
+      (await this.nodes.getProvider().findTransaction(last.hash)) !== 'not there';
     return Math.min(isBehind ? last.nonce + 1 : counted, ...open);
+  }
+
+  private async countSent(sender: string): Promise<number> {
+    const { nodes } = this;
+    const count = (node: EvmProvider) => node.getTransactionCount(sender, 'pending');
+    const [asked, own = asked] = await Promise.all([count(nodes.getProvider()), askOwnNode(nodes, count)]);
+    return own < asked ? this.countAgain(count, asked) : asked;
+  }
+
+  /**
+   * A transaction that is ahead of its turn could wait for it until the payment has long been made again. So the app's own
+   * node has the last word, once it has all blocks until now. Where it is too far behind for that, the other one has to know.
+   */
+  private async countAgain(count: (node: EvmProvider) => Promise<number>, asked: number): Promise<number> {
+    const since = earlierClock();
+    while (true) {
+      const own = await askOwnNode(this.nodes, async (node) => {
+        const { timestamp } = await node.getLatestBlock();
+        return { latest: timestamp * 1000, counted: await count(node) };
+      });
+      if (!own || own.counted >= asked || earlierClock() - own.latest > MOST_BEHIND_MS) return asked;
+      if (own.latest >= since) return own.counted;
+      await delay(NEXT_BLOCK_MS);
+    }
   }
 
   /**

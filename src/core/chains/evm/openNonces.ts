@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { FilledText, maybe } from '@/core/schemas';
 import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
+import { TokenPayment } from './tokenPayments';
 
 interface Sender {
   chainId: number;
@@ -13,6 +14,8 @@ interface OpenNonce {
   hash?: string;
   /** Another transaction has been sent with its number. Until a block has one of the two, this one may still win. */
   isReplaced?: boolean;
+  /** What it would have paid, where its hash is not known. */
+  payment?: TokenPayment;
 }
 
 /**
@@ -24,7 +27,12 @@ const stored = createFastPendingMoneyStore<OpenNonce[], Sender>({
   key: ({ chainId, address }) => `nuvra-open-nonces:${chainId}:${address.toLowerCase()}`,
   schema: v.array(
     v.union([
-      v.object({ nonce: v.number(), hash: maybe(FilledText), isReplaced: maybe(v.boolean()) }),
+      v.object({
+        nonce: v.number(),
+        hash: maybe(FilledText),
+        isReplaced: maybe(v.boolean()),
+        payment: maybe(TokenPayment),
+      }),
       // As they were stored before their hashes were.
       v.pipe(
         v.number(),

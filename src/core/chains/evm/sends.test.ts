@@ -3,6 +3,7 @@ import { deploy, Revert } from '@sandbox/world/chains/evm/contracts.ts';
 import { type EvmChainName, NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { anything } from '@test/anything';
 import { startFastClock } from '@test/clock';
 import { signOut } from '@/core/session';
@@ -184,6 +185,28 @@ test('a call that needs an approval waits until every node knows of that', async
   refusals = 2;
   await expect(baseChainService.sendTransaction(null, call, anything)).rejects.toThrow('allowance');
   expect(refusals).toBe(1);
+});
+
+test('a call that needs an approval waits until a block has that, however late', async () => {
+  const token = tokenBySymbol('polygon', 'USDC.e').asset;
+  const { asset } = tokenBySymbol('polygon', 'pUSD');
+  const isWaiting = () => holdBlocks(sandbox, NETWORKS.polygon, true);
+  isWaiting();
+  const approve = await polygonService.getApproveData(token, 5n, asset);
+  await polygonService.sendTransaction(null, approve, anything, 0);
+  const send = globalThis.fetch;
+  const startedAt = Date.now();
+  globalThis.fetch = async (input, init) => {
+    if (!String(init?.body).includes('eth_estimateGas')) return send(input, init);
+    if (Date.now() - startedAt > 120_000) holdBlocks(sandbox, NETWORKS.polygon, false);
+    else {
+      const error = { code: 3, message: 'execution reverted: ERC20: transfer amount exceeds allowance' };
+      return Response.json({ jsonrpc: '2.0', id: 1, error });
+    }
+    return send(input, init);
+  };
+  const call = { to: FRIEND, data: '0x12345678' };
+  feeOf('polygon', (await polygonService.sendTransaction(null, call, anything)).hash);
 });
 
 test('a recipient whose address was lost on the way, and is all zeros, gets nothing', async () => {
@@ -393,6 +416,7 @@ describe('any call', () => {
 });
 
 test('what is sent to the bridge comes out on the other chain, and the portfolio says the same', async () => {
+  steerHabits(sandbox, []);
   const { token } = sandbox.signIn('ada@example.com');
   const ask = async (path: string, body?: object) => {
     const headers = { authorization: `Bearer ${token}` };

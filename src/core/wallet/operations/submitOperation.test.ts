@@ -163,6 +163,40 @@ test('pressed twice, the one that is not signed does not make the other one forg
   expect(await landed()).toBe(2);
 });
 
+const submissions = /submissions$/;
+const refusal = (message: string) => ({ success: false, error: { code: 'TRANSACTION_INVALID', message } });
+
+test('what is refused for a reason has failed for that reason, and the same can be tried again', async () => {
+  const message =
+    'Transaction simulation failed: Transaction results in an account (1) with insufficient funds for rent';
+  connected.sandbox.faults.add({ kind: 'error', path: submissions, status: 400, body: refusal(message) });
+  expect(await failureOf(transfer())).toMatchObject({
+    message: expect.stringContaining('holds at least 0.00089 SOL'),
+    isPending: false,
+    safeToRetry: true,
+  });
+  expect(await landed()).toBe(0);
+  // Whoever has refused it may have kept it: it is the same transaction, until that has run out.
+  const { operationId } = await transfer();
+  expect(await landed()).toBe(1);
+  expect(await pendingStates()).toEqual(['CONFIRMED']);
+  expect((await transfer()).operationId).not.toBe(operationId);
+});
+
+test('a refusal is no failure where the chain has the transaction, or nobody can say', async () => {
+  const send = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    const answer = await send(input, init);
+    const isSubmission = submissions.test(String(input instanceof Request ? input.url : input));
+    return isSubmission ? Response.json(refusal('Blockhash not found'), { status: 400 }) : answer;
+  };
+  expect(await transfer()).toMatchObject({ operationState: 'CONFIRMED' });
+  globalThis.fetch = send;
+  connected.sandbox.faults.add({ kind: 'error', path: submissions, status: 400 });
+  connected.sandbox.faults.add({ kind: 'unreachable', path: /rpc\/solana/, times: 20 });
+  expect(await failureOf(transfer({ pollAttempts: 0 }))).toMatchObject({ isPending: true });
+});
+
 test('a device that cannot store anything more does not make a sent write look failed', async () => {
   const store = asyncStorage.setItem;
   let writes = 0;

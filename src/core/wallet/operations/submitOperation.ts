@@ -1,6 +1,11 @@
 import { delay } from '@/core/chains/delay';
+import { defaultNodes } from '@/core/chains/endpoints';
 import { describeStillProcessing } from '@/core/chains/outcome';
+import { askNode } from '@/core/chains/solana/askNode';
 import type { SolanaReview } from '@/core/chains/solana/messageReviews';
+import { messageOf } from '@/core/errorMessage';
+import { readList, readRecord } from '@/core/records';
+import { findRefused, provesNothingMoved } from '@/core/refusals';
 import type {
   ChainOperation,
   ChainOperationState,
@@ -8,6 +13,7 @@ import type {
 } from '@/core/sdk/chainPlatform/ChainPlatformService';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import { getBlockchainErrorMessage } from '@/core/trading/notices/blockchainErrors';
 import { translate } from '@/core/translate';
 import type { SignerContext } from '../signing/evmAccount';
 import { signPreparedSolanaTransaction } from '../signing/signPreparedSolanaTransaction';
@@ -107,14 +113,35 @@ export async function submitPreparedSolanaOperation({
     signedTransaction: signed.signedTransactionBase64,
     ...(transaction?.quoteFingerprint && { quoteFingerprint: transaction.quoteFingerprint }),
   };
+  const { signature } = signed;
   const operation = await sdk.chainPlatform
     .submitOperationStep(operationId, 'transaction', submission, submitIdempotencyKey)
     .then(needOperation)
-    .catch(() => readOperation(sdk, operationId, owner))
-    .catch(() => {
-      throw new ChainOperationWriteError(messageFor('UNKNOWN'), { operationId, state: 'UNKNOWN' }, true);
+    .catch(async (error) => {
+      const isMissing = provesNothingMoved(error) && (await isMissingOnSolana(signature));
+      const present = await readOperation(sdk, operationId, owner).catch(() => {
+        throw new ChainOperationWriteError(messageFor('UNKNOWN'), { operationId, state: 'UNKNOWN' }, true);
+      });
+      if (!isMissing || present.state !== 'PREPARED') return present;
+      // The keys stay in hand: whoever tries the same again signs this very transaction, which can count only once.
+      const reason = getBlockchainErrorMessage(messageOf(error) ?? messageFor('FAILED'));
+      throw new ChainOperationWriteError(reason, { operationId, state: 'FAILED', safeToRetry: true }, false);
     });
-  return waitForVerifiedChainOperation({ ...waiting, operation, fallbackSignature: signed.signature });
+  return waitForVerifiedChainOperation({ ...waiting, operation, fallbackSignature: signature });
+}
+
+/** By then a node tells of what another has taken. */
+const LAG_MS = 2000;
+
+/** Whether the app's own node has nothing under a signature. */
+async function isMissingOnSolana(signature: string): Promise<boolean> {
+  const look = async () => {
+    const answer = await askNode(defaultNodes.solana, 'getSignatureStatuses', [[signature]]);
+    const statuses = readList(readRecord(answer)?.value);
+    if (statuses.length === 0) throw new Error('The network gave an unreadable answer');
+    return statuses[0] ?? undefined;
+  };
+  return (await findRefused(look, LAG_MS)).kind === 'not there';
 }
 
 /** Follows an operation until it is verified on chain. */

@@ -1,5 +1,6 @@
 import { balanceOf } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
@@ -45,6 +46,8 @@ export async function startCashSend() {
   };
   const app = await renderAppHook(watch, { sockets: true });
   const { sandbox, person } = app;
+  // What leaves and arrives is compared to the last unit.
+  steerHabits(sandbox, []);
   let view: Pick<typeof app, 'result' | 'unmount'> = app;
   await waitFor(() => expect(secureCoreService.getSDK()).not.toBe(sdkBefore));
   act(() => enterCashSend());

@@ -1,3 +1,4 @@
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
@@ -110,6 +111,7 @@ test('only cash on Polymarket can be sent', async () => {
 
 test('the answer to an earlier question is dropped, whenever it comes', async () => {
   const { sandbox, person } = await startTestApp();
+  steerHabits(sandbox, []);
   const { result, rerender } = await renderAppHook(
     (amountUsd: string) =>
       useCashSendQuote({ ...inputFor(amountUsd), proxyAddress: person.venue, enabled: true }),

@@ -7,6 +7,7 @@ import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperatio
 import { prepareChainWrite } from '@/core/wallet/operations/prepareChainWrite';
 import { submitPreparedSolanaOperation } from '@/core/wallet/operations/submitOperation';
 import { releaseChainWriteAttempt } from '@/core/wallet/operations/writeAttempts';
+import { mostOfPayment } from '@/core/wallet/secure/relay/relayPayment';
 import { signPreparedSolanaTransaction } from '@/core/wallet/signing/signPreparedSolanaTransaction';
 import { t } from '@/ui/language';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
@@ -14,6 +15,16 @@ import type { PaymentNotes, RelayPayment } from '../relay/runRelayQuote';
 import { whyNotSent } from '../relay/whyNotSent';
 
 const ATTEMPT_PREFIX = 'prediction-cash-convert';
+
+/** The transaction gets a price of its own a moment later. Where a quote leaves no room for that, it would often be refused. */
+function leastOf({
+  amount,
+  minimumAmount = amount,
+}: RelayQuote['details']['currencyOut']): string | undefined {
+  if (!isPositive(amount) || !isPositive(minimumAmount)) return minimumAmount;
+  const usual = (BigInt(amount) * 995n) / 1000n;
+  return String(usual < BigInt(minimumAmount) ? usual : minimumAmount);
+}
 
 const isPositive = (raw: string | undefined): raw is string => raw !== undefined && /^[1-9]\d*$/.test(raw);
 
@@ -35,7 +46,7 @@ export async function payPreparedSolana({
   const { user: signer, recipient, originCurrency, destinationCurrency } = request;
   const { currencyIn, currencyOut } = quote.details;
   const inputAmountRaw = currencyIn.amount;
-  const minimumOutputAmountRaw = currencyOut.minimumAmount ?? currencyOut.amount;
+  const minimumOutputAmountRaw = leastOf(currencyOut);
   if (!signer || !recipient || !isPositive(inputAmountRaw) || !isPositive(minimumOutputAmountRaw)) {
     return refused(t('convert.noTerms', 'The conversion quote is missing exact terms.'));
   }
@@ -78,7 +89,7 @@ export async function payPreparedSolana({
       review: onlySolanaPayment({
         wallet: signer,
         mint: toSolanaMint(originCurrency),
-        amount: BigInt(request.amount),
+        amount: mostOfPayment(request),
       }),
       context: { reason: 'transaction' },
       async signTransaction(transaction) {

@@ -23,7 +23,7 @@ export function useRelayQuote() {
             useDepositAddress: true,
           })
         : sdk.bridge.getQuote(request);
-      const quote = readRelayQuote(await answer);
+      const quote = readRelayQuote(await answer, request.amount);
       const check = checkRelayQuote(quote, request);
       if (!check.valid) throw new Error(check.message);
       return quote;

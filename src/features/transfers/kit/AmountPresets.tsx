@@ -3,7 +3,6 @@ import { PresetRow } from '@/ui/keyboard/PresetRow';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { withAlpha } from '@/ui/theme/withAlpha';
 
 /** A quick amount. */
 export interface TransferAmountPreset {
@@ -16,7 +15,7 @@ export interface TransferAmountPreset {
 
 interface AmountPresetsProps {
   presets: readonly TransferAmountPreset[];
-  /** Marks the one that takes all there is. */
+  /** Of the one that takes all there is. Its text alone has it: a border would say that it is chosen. */
   accentColor: string;
 }
 
@@ -35,10 +34,7 @@ export function AmountPresets({ presets, accentColor }: AmountPresetsProps) {
             disabled={disabled || !onPress}
             hitSlop={{ top: 4, bottom: 4 }}
             onPress={onPress}
-            style={[
-              styles.chip,
-              isMax && { borderColor: accentColor, backgroundColor: withAlpha(accentColor, 0.07) },
-            ]}
+            style={styles.chip}
           >
             <Text
               variant="bodySmall"

@@ -26,6 +26,8 @@ export interface TransferRoutePanel {
   showCursor?: boolean;
   /** A short word on what was chosen here: the asset, the network. */
   meta?: ReactNode;
+  /** What `meta` says, for screen readers: where it is a button, they hear that instead of it. */
+  spokenChoice?: string;
   metaPlacement?: 'below' | 'amount-row';
   /** Chooses another source or destination. Without it there is only the amount to edit. */
   onPress?: () => void;
@@ -63,6 +65,7 @@ export function RoutePanel({
   const press = usePressFeedback({ feedback: 'row', disabled: false });
   const { colors } = useUnistyles().theme;
   const { label, displayAmount, muted, meta, metaPlacement = 'below', onPress: onSelect, badge } = panel;
+  const choice = { text: panel.spokenChoice };
   const isSource = endpoint === 'source';
   const select = onSelect ?? onFocus;
   const names = isSource
@@ -92,7 +95,13 @@ export function RoutePanel({
       }
     : SILENT;
   const metaView = onSelect ? (
-    <Pressable accessibilityRole="button" accessibilityLabel={names.meta} hitSlop={REACH} onPress={onSelect}>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={names.meta}
+      {...spokenState({}, choice, { accessibilityRole: 'button', accessibilityLabel: names.meta })}
+      hitSlop={REACH}
+      onPress={onSelect}
+    >
       {meta}
     </Pressable>
   ) : (
@@ -116,7 +125,10 @@ export function RoutePanel({
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={onSelect ? names.select : names.edit}
-          {...spokenState({ selected: isFocused })}
+          {...spokenState({ selected: isFocused }, choice, {
+            accessibilityRole: 'button',
+            accessibilityLabel: onSelect ? names.select : names.edit,
+          })}
           {...press.handlers}
           onPress={select}
           testID={`transfer.${endpoint}.panel`}

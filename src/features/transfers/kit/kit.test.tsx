@@ -111,6 +111,7 @@ describe('the two ends of a transfer', () => {
             label: 'To',
             displayAmount: '4.9',
             meta: <Text>USDC on Base</Text>,
+            spokenChoice: 'USDC on Base',
             onPress: select,
           }}
           focusedPanel="source"
@@ -137,8 +138,8 @@ describe('the two ends of a transfer', () => {
     expect(select).not.toHaveBeenCalled();
 
     fireEvent.click(screen.getByText('To'));
-    fireEvent.click(screen.getByRole('button', { name: 'Select destination' }));
-    fireEvent.click(screen.getByRole('button', { name: 'Select transfer destination' }));
+    fireEvent.click(screen.getByRole('button', { name: 'Select destination, USDC on Base' }));
+    fireEvent.click(screen.getByRole('button', { name: 'Select transfer destination, USDC on Base' }));
     expect(select).toHaveBeenCalledTimes(3);
     expect(onFocusPanel).toHaveBeenCalledTimes(2);
   });

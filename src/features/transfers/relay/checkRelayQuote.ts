@@ -1,4 +1,5 @@
 import { toRelayAddress } from '@/core/chains/relayAddress';
+import { mostOfPayment } from '@/core/wallet/secure/relay/relayPayment';
 import { t } from '@/ui/language';
 import { getRelayDepositAddress, getRelayRequestId } from './relayQuoteSteps';
 import type { RelayQuote, RelayQuoteRequest } from './relayRecords';
@@ -13,11 +14,12 @@ type RelayQuoteCheck =
 export const isRelayQuoteFresh = ({ receivedAt }: Pick<RelayQuote, 'receivedAt'>): boolean =>
   Date.now() - receivedAt < RELAY_QUOTE_TTL_MS;
 
-/** Whether a quote is for exactly what was asked. What it does not say about the money counts as different. */
+/** Whether a quote is for what was asked. What it does not say about the money counts as different. */
 export function checkRelayQuote(quote: RelayQuote, request: RelayQuoteRequest): RelayQuoteCheck {
   const { sender, recipient, currencyIn, currencyOut } = quote.details;
   const isOther =
-    currencyIn.amount !== request.amount ||
+    (quote.asked ?? request.amount) !== request.amount ||
+    !isHonestAmount(currencyIn.amount, request) ||
     !isCurrency(currencyIn.currency, request.originChainId, request.originCurrency) ||
     !isCurrency(currencyOut.currency, request.destinationChainId, request.destinationCurrency) ||
     !isSameAddress(recipient, request.recipient) ||
@@ -43,6 +45,13 @@ export function checkRelayQuote(quote: RelayQuote, request: RelayQuoteRequest): 
     };
   }
   return { valid: true, minimumRaw, requestId: getRelayRequestId(quote) };
+}
+
+/** Bridges put their fee on top, or round to the last digit in which they count. */
+function isHonestAmount(quoted: string | undefined, request: RelayQuoteRequest): boolean {
+  if (!quoted || !/^[1-9]\d*$/.test(quoted)) return false;
+  const isRounded = BigInt(quoted) * 1000n >= BigInt(request.amount) * 999n;
+  return isRounded && BigInt(quoted) <= mostOfPayment(request);
 }
 
 /** Relay then names an address to pay into, which any account can do, in place of a call to make. */

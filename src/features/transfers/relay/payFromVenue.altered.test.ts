@@ -1,5 +1,6 @@
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { giveOldSafe } from '@sandbox/world/venue/venueSetup.ts';
 import { alterAnswers } from '@test/alterAnswers';
 import { startFastClock } from '@test/clock';
@@ -35,7 +36,7 @@ const giveShares = (safe: string) =>
 
 test.each<[string, boolean, (calls: Call[], safe: string) => Call[]]>([
   ['as it comes', true, (calls) => calls],
-  ['more cash', false, () => [call(POLYGON_PUSD_ADDRESS, transfer(AMOUNT + 1n))]],
+  ['more cash', false, () => [call(POLYGON_PUSD_ADDRESS, transfer(2n * AMOUNT))]],
   [
     'shares, too',
     false,
@@ -53,6 +54,7 @@ test.each<[string, boolean, (calls: Call[], safe: string) => Call[]]>([
   const sdkBefore = secureCoreService.getSDK();
   const { sandbox, person, result } = await renderAppHook(useRelayQuote, { sockets: true, ready: false });
   await waitFor(() => expect(secureCoreService.getSDK() === sdkBefore).toBe(false));
+  steerHabits(sandbox, []);
   const safe = giveOldSafe(sandbox, person);
   const pusd = tokenBySymbol('polygon', 'pUSD').asset;
   mint(sandbox, 'polygon', safe, pusd, 5n * AMOUNT);

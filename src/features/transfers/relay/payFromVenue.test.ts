@@ -1,5 +1,6 @@
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { giveOldSafe } from '@sandbox/world/venue/venueSetup.ts';
 import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
@@ -24,6 +25,7 @@ test.each([
     ready: isDepositWallet,
   });
   await waitFor(() => expect(secureCoreService.getSDK()).not.toBe(sdkBefore));
+  steerHabits(sandbox, []);
   const proxyAddress = isDepositWallet ? person.venue : giveOldSafe(sandbox, person);
   const pusd = tokenBySymbol('polygon', 'pUSD').asset;
   mint(sandbox, 'polygon', proxyAddress, pusd, AMOUNT);

@@ -5,7 +5,8 @@ import {
 } from '@/core/chains/venue/securePolymarketService';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
 import { reviewRelaySteps } from '@/core/wallet/secure/relay/reviewRelaySteps';
-import { readEvmStep } from '@/core/wallet/secure/relaySteps';
+import { type RelayStepItem, readEvmStep } from '@/core/wallet/secure/relaySteps';
+import type { Reviewed } from '@/core/wallet/signing/review';
 import { t } from '@/ui/language';
 import { getRelayDepositAddress, listRelayItems } from './relayQuoteSteps';
 import type { RelayQuote, RelayQuoteRequest } from './relayRecords';
@@ -19,7 +20,7 @@ export async function payFromPolymarket(
   request: RelayQuoteRequest,
   noteLeaving: NoteLeaving,
 ): Promise<VenueTransferResult> {
-  const { user: proxyAddress, amount } = request;
+  const { user: proxyAddress } = request;
   if (request.useDepositAddress) {
     const depositAddress = getRelayDepositAddress(quote);
     if (!depositAddress) {
@@ -27,23 +28,23 @@ export async function payFromPolymarket(
     }
     return securePolymarketService.unwrapPusdAndTransferUsdceFromProxy(
       depositAddress,
-      amount,
+      // With a fee on top, less would not be carried on.
+      quote.details.currencyIn.amount ?? request.amount,
       proxyAddress,
       noteLeaving,
     );
   }
-  // An approval and the payment that needs it go together: one without the other would strand the money.
   const items = listRelayItems(quote);
-  const [first, ...others] = items.flatMap((item) => readEvmStep(item) ?? []).map(toCall);
-  if (!first || others.length + 1 < items.length) {
-    return refused(t('relay.noTransaction', 'Relay returned a quote without transaction data.'));
-  }
+  let steps: readonly Reviewed<RelayStepItem>[];
   try {
-    await noteOwner().settle(reviewRelaySteps(items, request));
+    steps = await noteOwner().settle(reviewRelaySteps(items, request));
   } catch (error) {
     if (error instanceof OwnerChangedError) throw error;
     return refused(whyNotSent(error));
   }
+  // An approval and the payment that needs it go together: one without the other would strand the money.
+  const [first, ...others] = steps.flatMap((step) => readEvmStep(step.request) ?? []).map(toCall);
+  if (!first) return refused(t('relay.noTransaction', 'Relay returned a quote without transaction data.'));
   const calls = others.length === 0 ? first : { transactions: [first, ...others] };
   return securePolymarketService.bridgeFromProxy({ ...calls, proxyAddress, noteLeaving });
 }

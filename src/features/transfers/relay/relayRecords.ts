@@ -64,13 +64,15 @@ const Quote = v.object({
 export type RelayQuote = v.InferOutput<typeof Quote> & {
   /** When it came, by this device's clock: a quote is good for `RELAY_QUOTE_TTL_MS`. */
   receivedAt: number;
+  /** For which amount it was asked. The bridge may put its fee on top of that. */
+  asked?: string;
 };
 
 /** Reads Relay's answer; throws when it is no quote at all. What a quote leaves out is judged by its check. */
-export function readRelayQuote(answer: unknown): RelayQuote {
+export function readRelayQuote(answer: unknown, asked?: string): RelayQuote {
   const read = v.safeParse(Quote, answer);
   if (!read.success) {
     throw new Error(t('relay.incompleteQuote', 'The bridge returned an incomplete quote.'));
   }
-  return { ...read.output, receivedAt: Date.now() };
+  return { ...read.output, receivedAt: Date.now(), asked };
 }

@@ -7,7 +7,7 @@ import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErr
 import { reviewRelaySteps } from '@/core/wallet/secure/relay/reviewRelaySteps';
 import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
-import { NotReviewedError, type Reviewed } from '@/core/wallet/signing/review';
+import type { Reviewed } from '@/core/wallet/signing/review';
 import { t } from '@/ui/language';
 import { checkRelayQuote, isRelayQuoteFresh } from './checkRelayQuote';
 import { followRelayTransfer, type RelayFollowing } from './followRelayTransfer';
@@ -155,25 +155,21 @@ async function sendOnce(
     }
     mayHaveLeft = true;
   };
-  const forget = () => memory?.forget(request, requestId).catch(() => undefined);
   let paid: string[] | NotSent;
+  let expired: MPCAuthExpiredError | undefined;
   try {
     paid = pay
       ? readPayment(await pay({ nameRequest, noteLeaving }))
       : await doSteps(steps, request.originChainId, owner, noteLeaving);
   } catch (error) {
     if (error instanceof OwnerChangedError) throw error;
-    if (error instanceof NotReviewedError) {
-      await forget();
-      return notSent(error.message);
-    }
-    // Nobody knows how far it came.
-    if (!(error instanceof MPCAuthExpiredError)) return { requestId, txHashes: [], startedAt: serverNow() };
-    await forget();
-    throw error;
+    if (error instanceof MPCAuthExpiredError) expired = error;
+    // Nobody knows how far it came, but nothing leaves before that is noted.
+    paid = mayHaveLeft ? [] : notSent(whyNotSent(error));
   }
   if ('error' in paid) {
-    await forget();
+    await memory?.forget(request, requestId).catch(() => undefined);
+    if (expired) throw expired;
     return paid;
   }
   const sent = { requestId, txHashes: paid, startedAt: serverNow() };

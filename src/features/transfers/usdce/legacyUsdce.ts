@@ -1,9 +1,14 @@
 import { groupDigits } from '@/core/figures';
 import { createPersonStore } from '@/core/stores/createStore';
 
-/** Base units of the older dollar, which trading does not take; 0 for anything but a whole number. */
-export const parseLegacyUsdceRaw = (raw: string | null | undefined): bigint =>
-  /^\d+$/.test(raw ?? '') ? BigInt(raw ?? 0) : 0n;
+/** In base units. Strangers send less than that to catch people's eyes, and nobody has to convert it. */
+const CENT = 10_000n;
+
+/** Base units of the older dollar, which trading does not take; 0 for less than a cent, and for what is no whole number. */
+export function parseLegacyUsdceRaw(raw: string | null | undefined): bigint {
+  const units = /^\d+$/.test(raw ?? '') ? BigInt(raw ?? 0) : 0n;
+  return units < CENT ? 0n : units;
+}
 
 /** "1,234.50": with exactly two decimals, and never more than there is. */
 export function formatUsdce(raw: bigint): string {

@@ -83,6 +83,10 @@ function Form({
   // On a small phone it would hide why nothing was sent.
   const isAway = isReviewing || isFetchingQuote || error !== undefined;
   const isKeyboardUp = !isAway && !form.form.isKeyboardDismissed;
+  const choice = t('venueDeposit.tokenOn', '{{symbol}} on {{network}}', {
+    symbol: destToken,
+    network: destChainName,
+  });
   return (
     <TransferActionModal
       testID="venueDeposit.form"
@@ -107,15 +111,8 @@ function Form({
         label: t('venueDeposit.to', 'To {{venue}}', { venue: to }),
         displayAmount: summary?.receive ?? '0.00',
         muted: !quote,
-        meta: (
-          <PanelChoice
-            canChange={canSwitch}
-            text={t('venueDeposit.tokenOn', '{{symbol}} on {{network}}', {
-              symbol: destToken,
-              network: destChainName,
-            })}
-          />
-        ),
+        meta: <PanelChoice canChange={canSwitch} text={choice} />,
+        spokenChoice: choice,
         onPress: canSwitch ? form.switchPlatform : undefined,
         badge: { symbol: destToken, logoURI: destLogoUri, chainID: platform },
       }}

@@ -1,6 +1,7 @@
 import { steerBridges } from '@sandbox/services/chains/bridgeRequests.ts';
 import { steerQuotes } from '@sandbox/services/chains/relayQuotes.ts';
 import { type Arrangement, arrangeAccount, viewAccount } from '@sandbox/world/hyperliquid/arrange.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
@@ -18,6 +19,8 @@ const SLOW = { timeout: 9000 };
 async function startDepositing(request: Partial<DepositRequest> = {}, exchange: Arrangement = {}) {
   const clock = startFastClock();
   const { sandbox, person } = await startTestApp({ sockets: true });
+  // The figures are compared to the last digit.
+  steerHabits(sandbox, []);
   arrangeAccount(sandbox, person.evm, { abstraction: 'default', ...exchange });
   const sdkBefore = secureCoreService.getSDK();
   const onClose = jest.fn();

@@ -181,9 +181,8 @@ export function useDepositFlow({
     token: DepositToken,
     quote: RelayQuote,
     request: RelayQuoteRequest,
-    amount: string,
   ): Pick<RelayTransfer, 'prepare' | 'pay'> {
-    if (token.chainID === 'hyperliquid' || isPolymarketCash(token)) return payFrom(quote, request, amount);
+    if (token.chainID === 'hyperliquid' || isPolymarketCash(token)) return payFrom(quote, request);
     if (token.chainID !== APP_CHAIN.SOLANA) return {};
     // Wallets on Solana need no SOL for it: the backend prepares the transaction and pays the fee.
     return { pay: (notes) => payPreparedSolana({ sdk, quote, request, ...notes }) };
@@ -223,7 +222,7 @@ export function useDepositFlow({
         fromToken: isPolymarketCash(quotedToken) ? t('venueDeposit.cash', 'Cash') : quotedToken.symbol,
         toToken: platformLabel,
       };
-      const payment = payWith(quotedToken, quote, request, amount);
+      const payment = payWith(quotedToken, quote, request);
       await transfer.send({ quote, request, ...payment, label }, hear);
     },
     /** The transfer that has left, as far as Relay has told. */

@@ -76,6 +76,12 @@ function Form({
   const isKeypadUp = !isReviewing && !(error && canReview);
   const receive = quote && summarizeDepositQuote(quote).receive;
   const missingBalance = useMissingBalanceText(balance.hasFailed);
+  const choice = target
+    ? t('withdraw.tokenOn', '{{symbol}} on {{chain}}', {
+        symbol: target.token.symbol,
+        chain: target.chainName,
+      })
+    : t('withdraw.noTarget', 'No wallet to withdraw to');
   const close = () => setChoosing(false);
   useBackButton(isChoosing, close);
   return (
@@ -112,19 +118,8 @@ function Form({
             // Less arrives than leaves, and nobody knows how much before the quote.
             displayAmount: receive ?? getWaitingSign(form),
             muted: receive === undefined,
-            meta: (
-              <PanelChoice
-                canChange={!isBridging}
-                text={
-                  target
-                    ? t('withdraw.tokenOn', '{{symbol}} on {{chain}}', {
-                        symbol: target.token.symbol,
-                        chain: target.chainName,
-                      })
-                    : t('withdraw.noTarget', 'No wallet to withdraw to')
-                }
-              />
-            ),
+            meta: <PanelChoice canChange={!isBridging} text={choice} />,
+            spokenChoice: choice,
             onPress: isBridging ? undefined : () => setChoosing(true),
             badge: target && {
               symbol: target.token.symbol,

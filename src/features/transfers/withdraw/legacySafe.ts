@@ -237,7 +237,8 @@ async function sign(
   const signature = await owner.settle(
     account.signMessage(
       { message: { raw: hashToSign as `0x${string}` } },
-      reviewSafeHash(reviewed, safeTransaction),
+      // Whatever it moves, and however late, stays the person's own.
+      reviewSafeHash(reviewed, safeTransaction, { mayWait: true }),
     ),
   );
   return { signature, nonce: safeTransaction.nonce };

@@ -216,7 +216,7 @@ export function useBridgeFlow({
         toToken: t('withdraw.tokenOn', '{{symbol}} on {{chain}}', { symbol, chain: destinationName }),
         arriving,
       };
-      await transfer.send({ quote, request, ...payFrom(quote, request, amount), label }, hear);
+      await transfer.send({ quote, request, ...payFrom(quote, request), label }, hear);
     },
     /** Asks Relay about a transfer that takes long. */
     async checkStatus(): Promise<void> {

@@ -1,6 +1,8 @@
 import { useAuth } from '@/core/auth/AuthProvider';
+import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { POLYGON_STABLECOIN_DECIMALS, POLYGON_USDC_ADDRESS } from '@/core/chains/polygonTokens';
 import { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
+import { roomOnBridge } from '@/core/wallet/secure/relay/relayPayment';
 import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
 import type { PredictionPlatform } from '@/features/deposit/entry/fundingTransferParams';
 import { t } from '@/ui/language';
@@ -55,29 +57,26 @@ export function useVenuePayment() {
   const { walletInfo } = useAuth();
   const { mutateAsync: askRelay } = useRelayQuote();
   const exchange = useHyperliquidAssetRouter(walletInfo?.bnbAddress, { enabled: false });
-  return (
-    quote: RelayQuote,
-    request: RelayQuoteRequest,
-    /** In dollars, as it was typed. */
-    amount: string,
-  ): Pick<RelayTransfer, 'prepare' | 'pay'> => {
+  return (quote: RelayQuote, request: RelayQuoteRequest): Pick<RelayTransfer, 'prepare' | 'pay'> => {
     if (request.originChainId !== HYPERLIQUID_CHAIN_ID) {
       return { pay: ({ noteLeaving }) => payFromPolymarket(quote, request, noteLeaving) };
     }
     return {
       async prepare() {
+        const paid = quote.details.currencyIn.amount ?? request.amount;
+        const amount = formatRawAmount(paid, VENUE_CASH_DECIMALS.hyperliquid);
         // A quote names the balance to take the money from, and that has just moved.
         const hasMoved = await exchange.moveToSpot(amount);
-        return hasMoved ? requireAsGood(await askRelay(request), quote) : quote;
+        return hasMoved ? requireAsGood(await askRelay(request), quote, request) : quote;
       },
     };
   };
 }
 
-/** The person has agreed to a quote that promised at least so much. */
-function requireAsGood(quote: RelayQuote, agreed: RelayQuote): RelayQuote {
-  const { amount, minimumAmount } = agreed.details.currencyOut;
-  const isWorse = BigInt(quote.details.currencyOut.amount ?? 0) < BigInt(minimumAmount ?? amount ?? 0);
-  if (!isWorse) return quote;
+/** The person has read what arrives. Prices change a little while their money is moved. */
+function requireAsGood(quote: RelayQuote, agreed: RelayQuote, request: RelayQuoteRequest): RelayQuote {
+  const arriving = ({ details: { currencyOut } }: RelayQuote) => BigInt(currencyOut.amount ?? 0);
+  const room = roomOnBridge(request.destinationChainId, request.destinationCurrency, arriving(agreed));
+  if (arriving(quote) + room >= arriving(agreed)) return quote;
   throw new Error(t('relay.priceChanged', 'The price has changed. Check it and confirm again.'));
 }

@@ -1,6 +1,7 @@
 import { balanceOf } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { type Arrangement, arrangeAccount } from '@sandbox/world/hyperliquid/arrange.ts';
+import { type Habit, steerHabits } from '@sandbox/world/money/habits.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { startFastClock } from '@test/clock';
 import { closeApp } from '@test/closeApp';
@@ -13,10 +14,15 @@ import { useWithdrawForm, type WithdrawRequest } from './useWithdrawForm';
 const SLOW = { timeout: 9000 };
 const USDC = tokenBySymbol('base', 'USDC').asset;
 
-/** Somebody with cash on the withdraw sheet, with the app's live socket open. */
-export async function startWithdrawing(request: WithdrawRequest = {}, exchange: Arrangement = {}) {
+/** Somebody with cash on the withdraw sheet, with the app's live socket open, and a bridge that has these habits alone. */
+export async function startWithdrawing(
+  request: WithdrawRequest = {},
+  exchange: Arrangement = {},
+  habits: readonly Habit[] = [],
+) {
   const clock = startFastClock();
   const { sandbox, person, signIn, signOut } = await startTestApp({ sockets: true });
+  steerHabits(sandbox, habits);
   arrangeAccount(sandbox, person.evm, { ...exchange, abstraction: 'default' });
   const sdkBefore = secureCoreService.getSDK();
   const watch = () => useWithdrawForm(request);

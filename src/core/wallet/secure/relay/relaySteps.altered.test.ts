@@ -1,6 +1,7 @@
 import { accountsOf } from '@sandbox/world/chains/accounts.ts';
 import { type Contract, deploy, Revert } from '@sandbox/world/chains/evm/contracts.ts';
 import { type ChainName, tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { findUnnoticed } from '@test/alterFields';
 import { type Hex, padHex, toFunctionSelector, toHex } from 'viem';
 import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
@@ -9,11 +10,13 @@ import { EVM_NATIVE_TOKEN_ADDRESS } from '@/core/chains/nativeTokens';
 import { type ConnectedSandbox, connectSandbox } from '../../../../../jest/sandbox';
 import { RELAY_SOLANA, type RelayStepItem } from '../relaySteps';
 import { RELAY_CONTRACTS } from './relayContracts';
-import { type RelayPayment, reviewRelaySteps } from './reviewRelaySteps';
+import type { RelayPayment } from './relayPayment';
+import { reviewRelaySteps } from './reviewRelaySteps';
 
 let sandbox: ConnectedSandbox;
 beforeEach(() => {
   sandbox = connectSandbox();
+  steerHabits(sandbox, []);
   // What a contract is only the node says that the build names. This one never answers.
   baseChainService.setRpcEndpoints(['https://elsewhere.example/rpc']);
 });
@@ -54,8 +57,8 @@ test.each<[ChainName, number, string, string, string[]]>([
     'USDC',
     '25000000',
     [
-      // Whoever may take the money.
-      'other 0.data.1',
+      // More is cut down to what this payment may cost.
+      'more 0.data.2',
       'less 0.data.2',
       // What Relay's contract is told, which only it understands.
       'other 1.data.0',
@@ -63,6 +66,7 @@ test.each<[ChainName, number, string, string, string[]]>([
       'more 1.data.2',
       'less 1.data.2',
       'other 1.data.3',
+      'more 0.data.2 and 1.data.2',
       'less 0.data.2 and 1.data.2',
     ],
   ],
@@ -96,7 +100,7 @@ describe('a call that only its contract understands', () => {
 
   /** Whether the wallet would sign a free call beside a payment of USDC on Base. */
   async function isCallSigned(to: string, contract: Contract, namesRelay: boolean) {
-    const { evm: user, venue } = accountsOf(sandbox, sandbox.signIn().person.id);
+    const { evm: user } = accountsOf(sandbox, sandbox.signIn().person.id);
     const bnbWallet = user;
     useAuthStore.setState({
       user: { id: 1, bnbWallet, polymarketLegacySafeAddress: OLD_SAFE } as UserProfile,
@@ -104,12 +108,15 @@ describe('a call that only its contract understands', () => {
     deploy(sandbox, 'base', to, contract);
     const { asset: originCurrency } = tokenBySymbol('base', 'USDC');
     const payment = { user, originChainId: 8453, originCurrency, amount: '25000000' };
-    const [approval] = await askForSteps<Call>(payment, venue);
+    const approval = {
+      to: originCurrency,
+      data: `0x095ea7b3${word(to).slice(2)}${word(25_000_000n).slice(2)}`,
+    };
     const named = [...RELAY_CONTRACTS];
     const list = RELAY_CONTRACTS as string[];
     if (!namesRelay) list.length = 0;
     try {
-      return await isSigned([approval as Call, { to, data: '0x6a761202', value: '0' }], payment);
+      return await isSigned([approval, { to, data: '0x6a761202', value: '0' }], payment);
     } finally {
       list.splice(0, list.length, ...named);
     }

@@ -18,6 +18,10 @@ const SERVICES = {
   42161: () => getWalletOnlyEvmService(ARBITRUM_CHAIN_KEY),
 };
 
+/** The app's own node of a chain; nothing for what is no EVM chain. */
+export const findNode = (chainId: number): EvmProvider | undefined =>
+  SERVICES[chainId as keyof typeof SERVICES]?.().getOwnNode();
+
 /** Accounts on the venue let these take what they have, once and for all. */
 const VENUE = Object.values(POLYMARKET_CONTRACTS).map((contract) => contract.toLowerCase());
 

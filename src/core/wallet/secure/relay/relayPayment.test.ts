@@ -1,0 +1,13 @@
+import { mostOfPayment } from './relayPayment';
+
+test.each([
+  ['25 USDC on Base', 8453, '0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913', 25_000_000n, 28_250_000n],
+  ['1 USDT on BNB Chain', 56, '0x55d398326f99059ff775485246999027b3197955', 10n ** 18n, 305n * 10n ** 16n],
+  ['10 USDC on Solana', 792703809, 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v', 10_000_000n, 12_500_000n],
+  ['8 dollars on the exchange', 1337, `0x${'0'.repeat(32)}`, 800_000_000n, 1_040_000_000n],
+  // What is not counted in dollars has no room in dollars either.
+  ['4 POL', 137, `0x${'0'.repeat(40)}`, 4n * 10n ** 18n, 42n * 10n ** 17n],
+  ['100 AERO', 8453, '0x940181a94a35a4569e4529a3cdfb74e38fd98631', 100n * 10n ** 18n, 105n * 10n ** 18n],
+])('%s may cost no more than its room for costs', (_, originChainId, originCurrency, amount, most) => {
+  expect(mostOfPayment({ originChainId, originCurrency, amount: String(amount) })).toBe(most);
+});
