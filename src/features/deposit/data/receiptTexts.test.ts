@@ -70,6 +70,9 @@ test('a strip says how far the deposit is and where it goes', () => {
     title: '25 USDC added to Cash',
     description: 'Solana',
   });
+  expect(receiptStrip(receiptOf({ status: 'completed' }), 'Cash', true).title).toBe(
+    '•••• USDC added to Cash',
+  );
   expect(strip('failed')).toMatchObject({ status: 'attention', title: '25 USDC needs attention' });
   expect(strip('waiting')).toEqual({
     status: 'processing',

@@ -1,3 +1,4 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { formatDateAs } from '@/platform/formats';
@@ -99,12 +100,13 @@ interface ReceiptStrip {
   description: string;
 }
 
-/** The receipt in one line, as `StatusStrip` shows it. `balance` names where the deposit goes. */
+/** The receipt in one line, as `StatusStrip` shows it. `balance` names where the deposit goes. `isHidden` with the balances. */
 export function receiptStrip(
   record: DepositIntent,
   balance = t('deposit.receipt.yourWallet', 'your wallet'),
+  isHidden = false,
 ): ReceiptStrip {
-  const deposit = receiptTitle(record);
+  const deposit = isHidden ? `${HIDDEN} ${record.assetSymbol}` : receiptTitle(record);
   const network = receiptNetwork(record);
   const description = [receiptDate(record), network].filter(Boolean).join(' · ');
   const to = { deposit, network, balance };

@@ -9,6 +9,7 @@ import { startTestApp, type TestAppOptions } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useAuthStore } from '@/core/auth/authStore';
 import { queryClient } from '@/core/query';
+import { useMPCStore } from '@/core/wallet/mpcStore';
 import { readLastDepositRoute } from '../data/lastDepositRoute';
 import { fundingDepositKeys } from '../fundingDepositKeys';
 import { DepositFlowScreen } from './DepositFlowScreen';
@@ -158,8 +159,14 @@ test('Spot is paid into the person’s own wallet, and no other is shown for it'
     path: '/funding/deposit?destination=crypto&method=transfer',
   });
   await waitFor(() => expect(shownAddress()).toBe(person.solana));
+  const other = 'So11111111111111111111111111111111111111112';
   const { user, setUser } = useAuthStore.getState();
-  act(() => setUser(user && { ...user, solWallet: 'So11111111111111111111111111111111111111112' }));
+  // The profile has no say in it.
+  act(() => setUser(user && { ...user, solWallet: other }));
+  expect(shownAddress()).toBe(person.solana);
+  const { wallets, actions } = useMPCStore.getState();
+  const { evm, solana } = wallets;
+  act(() => actions.setWallets({ evm, solana: solana && { ...solana, address: other } }));
   expect(screen.getByTestId('funding.address.error')).toHaveTextContent(/could not be verified/);
   expect(shownAddress()).toBeUndefined();
 });

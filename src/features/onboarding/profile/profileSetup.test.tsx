@@ -91,3 +91,33 @@ test('a friend’s code that was only typed is applied on the way on, or keeps t
   await waitFor(() => expect(updateUsername).toHaveBeenCalledWith('ada'));
   expect(affiliateOf(sandbox, person).referrerId).toBeDefined();
 });
+
+test.each([
+  ['Do it later', undefined, 'later'],
+  ['Not now', 'ada', 'later'],
+  ['Connect X', 'ada', 'connectX'],
+])(
+  '“%s” drops no friend’s code, and keeps nobody who has read that it can’t be applied',
+  async (...[, userName, button]) => {
+    const applyReferral = jest.fn(async () => false);
+    const finish = jest.fn();
+    const runtime: ProfileSetupRuntime = {
+      user: { id: 1, userName },
+      checkUsername: async () => true,
+      updateUsername: async () => true,
+      linkX: async () => ({ id: 'x-1', name: 'Ada', username: 'ada' }),
+      isLinkingX: false,
+      applyReferral,
+      markXPromptHandled: async () => undefined,
+      finish,
+      track: jest.fn(),
+    };
+    await renderApp(<ProfileSetupContent showXPrompt referralEntry={null} runtime={runtime} />);
+    fireEvent.click(screen.getByTestId(`profileSetup.${button}`));
+    await waitFor(() => expect(applyReferral).toHaveBeenCalledTimes(1));
+    expect(finish).not.toHaveBeenCalled();
+    if (button === 'connectX') applyReferral.mockResolvedValue(true);
+    fireEvent.click(await screen.findByTestId(`profileSetup.${button === 'connectX' ? 'continue' : button}`));
+    await waitFor(() => expect(finish).toHaveBeenCalledTimes(1));
+  },
+);

@@ -28,6 +28,7 @@ export function useProfileSetup(showXPrompt: boolean, runtime: ProfileSetupRunti
   const connectedX = linkedX ?? (user && hasLinkedX(user) ? readXAccount(user.x) : null);
 
   const isBusy = useRef(false);
+  const isToldOfReferral = useRef(false);
   const isHere = useRef(true);
   useEffect(() => {
     isHere.current = true;
@@ -62,7 +63,7 @@ export function useProfileSetup(showXPrompt: boolean, runtime: ProfileSetupRunti
     haptics.success();
     track('x_connected');
     if (!asksForName) {
-      finish();
+      if (await runtime.applyReferral()) finish();
       return;
     }
     const handle = account.username ?? '';
@@ -116,7 +117,15 @@ export function useProfileSetup(showXPrompt: boolean, runtime: ProfileSetupRunti
     /** No to X is an answer. A missing name is asked for again with the next start, and X with it. */
     async handleLater() {
       if (isBusy.current) return;
-      if (!asksForName && connectedX && !(await runtime.applyReferral())) return;
+      isBusy.current = true;
+      const isApplied = await runtime.applyReferral();
+      isBusy.current = false;
+      // Nobody is kept by a friend's code that can't be applied, once they have read so.
+      const mayLeave = isToldOfReferral.current && (asksForName || !connectedX);
+      if (!isApplied && !mayLeave) {
+        isToldOfReferral.current = true;
+        return;
+      }
       if (!asksForName && !connectedX) {
         await runtime.markXPromptHandled().catch(() => undefined);
         track('x_skipped');

@@ -13,7 +13,7 @@ interface PaymentState extends Pick<MoneyOnItsWay, 'stage'> {
 
 /** Where the money of a payment is, as far as anybody can tell. */
 export function describePayment(
-  { end, followedAs, openedAt }: OpenPayment,
+  { end, followedAs, isUnpaid, openedAt }: OpenPayment,
   doubt: PaymentDoubt | undefined,
   now: number,
   t: Translate,
@@ -27,6 +27,15 @@ export function describePayment(
   }
   if (!followedAs && !end) {
     return { message: describePaymentSearch(doubt), stage: doubt === 'checking' ? 'moving' : 'unfinished' };
+  }
+  if (isUnpaid && !end) {
+    return {
+      message: t(
+        'ramp.payment.unpaid',
+        'The provider hasn’t received your payment yet. If you paid, don’t pay again: bank transfers can take some days.',
+      ),
+      stage: 'unfinished',
+    };
   }
   const { title, message } = look({ type: 'buy', status: end ? 'completed' : 'processing' });
   if (!isLate) return { title, message, stage: 'moving' };

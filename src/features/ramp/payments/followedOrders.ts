@@ -10,6 +10,7 @@ import { showPurchase } from '../screens/showPurchase';
 import { askForOrder } from '../status/askForOrder';
 import {
   isTerminalRampStatus,
+  isUnpaidRampStatus,
   mapRampStatus,
   type RampStatus,
   useTransactionStatus,
@@ -49,9 +50,8 @@ async function findRunning(ramp: RampService, payments: OpenPayment[]): Promise<
       const { provider, partnerOrderId: externalTransactionId } = details;
       const order = await askForOrder(ramp, { id, externalTransactionId, provider }).catch(() => undefined);
       const status = order && mapRampStatus(order.status);
-      if (!status || !isTerminalRampStatus(status)) return payment;
-      if (owner.isCurrent()) noteEndOfOrder(id, status, order.failureReason);
-      return [];
+      if (status && owner.isCurrent()) noteOrderStatus(id, status, order.failureReason);
+      return status && isTerminalRampStatus(status) ? [] : payment;
     }),
   );
   return found.flat();
@@ -82,7 +82,8 @@ export function useBoughtDeposits(): void {
   useEffect(() => {
     const { subject } = noteOwner();
     try {
-      for (const { payment, deposit } of matchDeposits(payments, deposits ?? [])) {
+      for (const { payment, deposit, holder } of matchDeposits(payments, deposits ?? [])) {
+        if (holder) saveOpenPayment(subject, { ...holder, arrivedAs: undefined });
         saveOpenPayment(subject, { ...payment, arrivedAs: deposit.id });
       }
       // As long as others wait for theirs, it says which deposit is taken.
@@ -106,12 +107,17 @@ function rememberMethod({ details, methodId, countryCode }: OpenPayment): void {
   );
 }
 
-/** Notes how an order has ended that was followed. */
-export function noteEndOfOrder(orderId: string, status: RampStatus, reason?: string): void {
+/** Notes how an order that is followed is going, and how it has ended. */
+export function noteOrderStatus(orderId: string, status: RampStatus, reason?: string): void {
   const { subject } = noteOwner();
   const payment = readOpenPayments(subject).find(({ followedAs }) => followedAs === orderId);
   try {
     if (!payment) return;
+    if (!isTerminalRampStatus(status)) {
+      const isUnpaid = isUnpaidRampStatus(status);
+      if (payment.isUnpaid !== isUnpaid) saveOpenPayment(subject, { ...payment, isUnpaid });
+      return;
+    }
     if (status === 'completed') rememberMethod(payment);
     closePayment(subject, payment, status, reason);
     const isShown = useTransactionStatus.getState().activeTransaction?.id === orderId;

@@ -4,42 +4,57 @@ import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { receiptTime } from '@/features/deposit/data/depositReceipts';
 import { type OpenPayment, paysForCash } from './openPayments';
 
-/** No fee and no price changes what was promised by more than this part of it. */
-const MOST_OFF = 0.25;
+/** No price rises by more than this part on the way. */
+const MOST_GAINED = 0.25;
+/** Fees that nobody has named beforehand take no more. */
+const MOST_LOST = 0.5;
+/** Most providers keep to their word, more or less. */
+const USUALLY_OFF = 0.1;
 
 interface Arrival {
   payment: OpenPayment;
   deposit: DepositIntent;
+  /** Another payment that was taken for this deposit, and has not gone through. */
+  holder?: OpenPayment;
 }
 
 /**
- * Which deposit each payment has become. One deposit is one payment at most, the one that it fits best: somebody may pay
- * twice in a row, and others may pay into the same address.
+ * Which deposit each payment has become. One deposit is one payment at most: somebody may pay twice in a row, and others may
+ * pay into the same address. It is the payment that it fits, and of several the one that has gone through.
  */
 export function matchDeposits(
   payments: readonly OpenPayment[],
   deposits: readonly DepositIntent[],
 ): Arrival[] {
-  const taken = new Set(payments.map(({ arrivedAs }) => arrivedAs));
-  const free = deposits.filter(({ id }) => !taken.has(id));
-  const pairs = payments
-    .filter(isWaiting)
-    .flatMap((payment) => free.map((deposit) => ({ payment, deposit, off: howFarOff(payment, deposit) })))
-    .filter(({ payment, deposit, off }) => off <= MOST_OFF && canBe(payment, deposit))
-    .sort((a, b) => a.off - b.off || a.payment.openedAt - b.payment.openedAt);
+  const waiting = payments.filter(
+    (payment) => paysForCash(payment) && payment.arrivedAs === undefined && claimOf(payment) > 0,
+  );
+  const pairs = deposits
+    .flatMap((deposit) => {
+      const holder = payments.find(({ arrivedAs }) => arrivedAs === deposit.id);
+      return waiting
+        .filter((payment) => claimOf(payment) > (holder ? claimOf(holder) : 0) && canBe(payment, deposit))
+        .map((payment) => ({ payment, deposit, holder, off: howFarOff(payment, deposit) }));
+    })
+    .filter(({ off }) => off <= MOST_LOST)
+    .sort(
+      (a, b) =>
+        Number(a.off > USUALLY_OFF) - Number(b.off > USUALLY_OFF) ||
+        claimOf(b.payment) - claimOf(a.payment) ||
+        a.off - b.off ||
+        a.payment.openedAt - b.payment.openedAt,
+    );
   const arrivals: Arrival[] = [];
-  for (const { payment, deposit } of pairs) {
+  for (const { payment, deposit, holder } of pairs) {
     const isMatched = arrivals.some((one) => one.payment === payment || one.deposit === deposit);
-    if (!isMatched) arrivals.push({ payment, deposit });
+    if (!isMatched) arrivals.push({ payment, deposit, holder });
   }
   return arrivals;
 }
 
-/** There is an order, and nothing has come of it yet. */
-const isWaiting = (payment: OpenPayment): boolean =>
-  paysForCash(payment) &&
-  payment.arrivedAs === undefined &&
-  (payment.end ? payment.end.status === 'completed' : payment.followedAs !== undefined);
+/** 2: its order has gone through. 1: its order runs. 0: it has bought nothing, as far as its provider says. */
+const claimOf = ({ end, followedAs, isUnpaid }: OpenPayment): number =>
+  end ? (end.status === 'completed' ? 2 : 0) : followedAs !== undefined && !isUnpaid ? 1 : 0;
 
 const canBe = ({ walletAddress, openedAt }: OpenPayment, deposit: DepositIntent): boolean =>
   receiptTime(deposit) >= toServerTime(openedAt) &&
@@ -47,14 +62,16 @@ const canBe = ({ walletAddress, openedAt }: OpenPayment, deposit: DepositIntent)
     walletAddress === deposit.depositAddress ||
     sameEvmAddress(walletAddress, deposit.depositAddress));
 
-/** In parts of what was promised. Where nobody knows either amount, it may be any. */
+/** In parts of what was promised. A deposit whose amount nobody knows may be any payment. */
 function howFarOff(
   { details }: OpenPayment,
   { amount, amountFormatted, originDecimals }: DepositIntent,
 ): number {
   const { amount: quoted, fiatAmount, fiatCurrency } = details;
-  // Not every checkout says what arrives. Cash is bought as dollars.
+  // Records of older versions do not always say what arrives. Cash is bought as dollars.
   const promised = Number(quoted) || (fiatCurrency === 'USD' ? fiatAmount : 0);
   const received = Number(amountFormatted) || Number(amount) / 10 ** originDecimals;
-  return promised && received ? Math.abs(received - promised) / promised : MOST_OFF;
+  if (!received) return MOST_LOST;
+  const off = (received - promised) / promised;
+  return off > MOST_GAINED ? Number.POSITIVE_INFINITY : Math.abs(off);
 }

@@ -32,6 +32,8 @@ export interface OpenPayment {
   moonPayOrderId?: string;
   /** The order that came of it: from now on its status is shown. */
   followedAs?: string;
+  /** The provider has last said that it waits for somebody to pay that order. */
+  isUnpaid?: boolean;
   /**
    * How its order has ended. "completed": what was bought for Cash has left the provider, and no deposit is known yet. Any
    * other end is kept until the person has seen it.
@@ -72,6 +74,7 @@ const OpenPaymentSchema = v.object({
   searchedAt: maybe(v.number()),
   moonPayOrderId: maybe(FilledText),
   followedAs: maybe(FilledText),
+  isUnpaid: maybe(v.boolean()),
   end: maybe(PaymentEnd),
   arrivedAs: maybe(FilledText),
   openedAt: v.number(),
@@ -128,6 +131,10 @@ export const paysForCash = ({ details, moonPayIntentId }: OpenPayment): boolean 
 export const hasBecomeDeposit = ({ arrivedAs, end }: OpenPayment): boolean =>
   arrivedAs !== undefined && (end === undefined || end.status === 'completed');
 
+/** Nothing has moved that anybody would have to look after. */
+const cameToNothing = ({ isUnpaid }: OpenPayment, status: string, reason?: string): boolean =>
+  isDeclined(status, reason) || (isUnpaid === true && ['cancelled', 'expired'].includes(status));
+
 /** Its order has ended. What has reached the person's own wallet needs no record any more. */
 export function closePayment(
   personId: string | null,
@@ -136,7 +143,7 @@ export function closePayment(
   reason?: string,
 ): void {
   const end = v.safeParse(PaymentEnd, { status, reason });
-  const isOpen = status === 'completed' ? paysForCash(payment) : !isDeclined(status, reason);
+  const isOpen = status === 'completed' ? paysForCash(payment) : !cameToNothing(payment, status, reason);
   if (end.success && isOpen) saveOpenPayment(personId, { ...payment, end: end.output });
   else forgetOpenPayment(personId, payment);
 }

@@ -12,7 +12,7 @@ import { showErrorToast } from '@/ui/feedback/showToast';
 import type { RampTransactionDetails } from '../buy/buyFlowTypes';
 import { useTransactionStatus } from '../status/transactionStatus';
 import { askForPayment } from './askForPayment';
-import { noteEndOfOrder } from './followedOrders';
+import { noteOrderStatus } from './followedOrders';
 import { type OpenPayment, readOpenPayments } from './openPayments';
 import { openPayment } from './payment';
 import { isPaymentUnsettled, releasePayments, usePaymentDoubt, usePaymentSearches } from './paymentSearches';
@@ -177,7 +177,7 @@ describe('a payment that was made', () => {
     resumePayments(ramp);
     expect(isPaymentUnsettled()).toBe(false);
     await waitFor(() => expect(shown()).toBe(order.id));
-    noteEndOfOrder(order.id, 'completed');
+    noteOrderStatus(order.id, 'completed');
     restart();
     resumePayments(ramp);
     expect([shown(), isPaymentUnsettled()]).toEqual([undefined, false]);
@@ -218,7 +218,7 @@ test('one that was declined has moved nothing: it is told once, and nobody has t
   expect(showErrorToast).toHaveBeenCalledWith('Your payment was declined', {
     description: 'The card was declined by its bank.',
   });
-  noteEndOfOrder(later.order.id, 'failed', 'DECLINED');
+  noteOrderStatus(later.order.id, 'failed', 'DECLINED');
   expect(showErrorToast).toHaveBeenCalledTimes(2);
   expect(readOpenPayments(person.id)).toEqual([]);
 });

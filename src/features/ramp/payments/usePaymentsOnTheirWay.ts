@@ -31,6 +31,7 @@ export function usePaymentsOnTheirWay(): MoneyOnItsWay[] {
     // Its checkout is still open, or nothing seems to have been paid.
     if (!followedAs && !end && (doubt === undefined || doubt === 'unlikely')) return [];
     const { stage, message } = describePayment(payment, doubt, now, t);
+    const isUnpaid = payment.isUnpaid && !end;
     return {
       id: `payment-${details.partnerOrderId}`,
       title: t('relay.status.route', '{{from}} → {{to}}', {
@@ -39,10 +40,10 @@ export function usePaymentsOnTheirWay(): MoneyOnItsWay[] {
       }),
       amount: write(payment),
       stage,
-      detail: followedAs || end ? message : describeSearchShortly(doubt, t),
+      detail: (followedAs || end) && !isUnpaid ? message : describeSearchShortly(doubt, t),
       action: t('chat.message.details', 'Details'),
       open: () => openPaymentReceipt(payment),
-      onDismiss: stage === 'stuck' || stage === 'returned' ? () => dismiss(payment) : undefined,
+      onDismiss: isUnpaid || stage === 'stuck' || stage === 'returned' ? () => dismiss(payment) : undefined,
     };
   });
 }

@@ -20,6 +20,7 @@ export interface RampQuoteSafetyIssue {
 export const MAX_BEGINNER_RAMP_FEE_RATIO = 0.25;
 /** Amounts that differ by no more than half a cent are equal. */
 const TOLERANCE = 0.005;
+const CENT = 0.01;
 
 function readDecimal(text: string | number | undefined): Big | undefined {
   try {
@@ -30,7 +31,7 @@ function readDecimal(text: string | number | undefined): Big | undefined {
 }
 
 const codeOf = (currency: string) => currency.trim().toUpperCase();
-const areClose = (one: Big, other: Big) => one.minus(other).abs().lte(TOLERANCE);
+const areClose = (one: Big, other: Big, tolerance = TOLERANCE) => one.minus(other).abs().lte(tolerance);
 const isNegative = (money: RampMoney) => readDecimal(money.amount)?.lt(0) ?? true;
 const isPositive = (money: RampMoney | undefined) => readDecimal(money?.amount)?.gt(0) ?? false;
 
@@ -45,6 +46,21 @@ function sumFees({ fees }: RampQuoteBreakdown, currency: string): Big | undefine
   return sum;
 }
 
+/** Each fee is rounded for itself, and so is what they come to: to a cent, or to a whole unit of what has none, such as yen. */
+function getRounding({ fees, pay }: RampQuoteBreakdown): number {
+  const unit = hasCents(pay?.currency) ? CENT : 1;
+  return unit * Math.max(fees.length, 1);
+}
+
+function hasCents(currency = ''): boolean {
+  try {
+    const format = new Intl.NumberFormat('en-US', { style: 'currency', currency: codeOf(currency) });
+    return format.resolvedOptions().maximumFractionDigits !== 0;
+  } catch {
+    return true;
+  }
+}
+
 /** The fees as one amount in the currency of the payment; nothing when they cannot be told for certain. */
 export function getComparableFees({ breakdown }: RampQuote): Big | undefined {
   if (!breakdown) return undefined;
@@ -53,7 +69,7 @@ export function getComparableFees({ breakdown }: RampQuote): Big | undefined {
   const total = readDecimal(totalFees?.amount);
   const sum = sumFees(breakdown, currency);
   if (!total || !totalFees || codeOf(totalFees.currency) !== currency) return sum;
-  return sum && fees.length > 0 && !areClose(total, sum) ? undefined : total;
+  return sum && fees.length > 0 && !areClose(total, sum, getRounding(breakdown)) ? undefined : total;
 }
 
 /** Whether the person can be shown what they pay, what they get, and that the fees are fair. */
@@ -119,9 +135,8 @@ function assessFees(breakdown: RampQuoteBreakdown): RampQuoteSafetyIssue | null 
   const currency = codeOf(pay?.currency ?? '');
   const sum = sumFees(breakdown, currency);
   const isSameCurrency = codeOf(totalFees.currency) === currency;
-  if (!sum || fees.length === 0 || !isSameCurrency || areClose(sum, new Big(totalFees.amount.trim()))) {
-    return null;
-  }
+  const isUnknown = !sum || fees.length === 0 || !isSameCurrency;
+  if (isUnknown || areClose(sum, new Big(totalFees.amount.trim()), getRounding(breakdown))) return null;
   return {
     code: 'invalid_fees',
     title: t('ramp.quote.feeMismatch', 'The fee totals do not match'),
@@ -159,7 +174,23 @@ const paymentChanged = (title: string, message: string): RampQuoteSafetyIssue =>
   message,
 });
 
-/** Whether the provider charges what the person entered, or that and the fees. */
+/**
+ * Whether the fees explain what a payment comes to: some may be in what was entered, and others on top of it. One that is
+ * charged in coins can't be compared. Then the total on the screen is what counts, unless it would be too much for a fee.
+ */
+function isExplained(quote: RampQuote, breakdown: RampQuoteBreakdown, paid: Big, entered: Big): boolean {
+  const rounding = getRounding(breakdown);
+  const onTop = paid.minus(entered);
+  if (onTop.abs().lte(rounding)) return true;
+  if (onTop.lt(0)) return false;
+  const fees = getComparableFees(quote);
+  if (fees) return onTop.lte(fees.plus(rounding));
+  const currency = codeOf(breakdown.pay?.currency ?? '');
+  const isInCoins = breakdown.fees.some(({ amount }) => codeOf(amount.currency) !== currency);
+  return isInCoins && onTop.lt(paid.times(MAX_BEGINNER_RAMP_FEE_RATIO));
+}
+
+/** Whether the provider charges what the person entered, or that and fees. */
 export function assessRampQuotePaymentConsistency(
   quote: RampQuote,
   enteredAmount: number,
@@ -167,10 +198,12 @@ export function assessRampQuotePaymentConsistency(
 ): RampQuoteSafetyIssue | null {
   const currency = codeOf(enteredCurrency);
   const entered = readDecimal(enteredAmount);
-  const { pay } = quote.breakdown ?? {};
+  const { breakdown } = quote;
+  const pay = breakdown?.pay;
   const paid = readDecimal(pay?.amount);
   const amountChanged = t('ramp.quote.amountChanged', 'The payment amount changed');
   if (
+    !breakdown ||
     !pay ||
     !paid ||
     !entered?.gt(0) ||
@@ -187,9 +220,7 @@ export function assessRampQuotePaymentConsistency(
   }
   const quoted = readDecimal(quote.fiatAmount);
   if (quote.fiatAmount === undefined || (quoted && areClose(quoted, entered))) {
-    const fees = getComparableFees(quote);
-    if (areClose(paid, entered)) return null;
-    if (paid.gt(entered) && fees && areClose(paid.minus(fees), entered)) return null;
+    if (isExplained(quote, breakdown, paid, entered)) return null;
     return paymentChanged(
       t('ramp.quote.totalChanged', 'The payment total changed'),
       t(

@@ -40,8 +40,17 @@ test.each<[string, Parameters<typeof quoteOf>[0], string | undefined]>([
   ['a negative fee', { fees: [fee('-1')] }, 'invalid_fees'],
   ['a fee without an amount', { fees: [fee('')] }, 'invalid_fees'],
   ['a total without an amount', { totalFees: usd('lots') }, 'invalid_fees'],
-  ['a total that rounds', { fees: [fee('1.00'), fee('2.00')], totalFees: usd('3.004') }, undefined],
-  ['a total that is off', { fees: [fee('1.00'), fee('2.00')], totalFees: usd('3.006') }, 'invalid_fees'],
+  ['a total rounded apart', { fees: [fee('1.50'), fee('0.50')], totalFees: usd('1.98') }, undefined],
+  ['a total that is off', { fees: [fee('1.50'), fee('0.50')], totalFees: usd('1.97') }, 'invalid_fees'],
+  [
+    'a total in whole yen',
+    {
+      pay: usd('8000', 'JPY'),
+      fees: [fee('120', 'JPY'), fee('40', 'JPY')],
+      totalFees: usd('159', 'JPY'),
+    },
+    undefined,
+  ],
   ['no fees', { totalFees: usd('0') }, undefined],
   ['fees of a quarter', { fees: [fee('25')] }, 'excessive_fees'],
   ['fees just below', { fees: [fee('24.99')] }, undefined],
@@ -59,6 +68,18 @@ test('the share of the fees is rounded half up', () => {
 test.each<[string, RampQuote, string | undefined]>([
   ['the amount itself', quoteOf(), undefined],
   ['fees on top', quoteOf({ pay: usd('102.50'), fees: [fee('2.50')] }, { fiatAmount: '100' }), undefined],
+  [
+    'fees on top, whose total was rounded apart',
+    quoteOf({ pay: usd('101.99'), fees: [fee('1.50'), fee('0.50')], totalFees: usd('1.99') }),
+    undefined,
+  ],
+  ['one of two fees on top', quoteOf({ pay: usd('100.40'), fees: [fee('1.50'), fee('0.40')] }), undefined],
+  ['a fee in coins on top', quoteOf({ pay: usd('101.90'), fees: [fee('0.0027', 'SOL')] }), undefined],
+  [
+    'more than a fee in coins would be',
+    quoteOf({ pay: usd('140.00'), fees: [fee('0.0027', 'SOL')] }),
+    'The provider returned a total of USD 140.00, but its fees do not explain the difference. Your amount was not changed.',
+  ],
   [
     'more than fees explain',
     quoteOf({ pay: usd('1103.00'), fees: [fee('2.50')] }, { fiatAmount: 100 }),

@@ -4,9 +4,9 @@ import { StyleSheet } from 'react-native-unistyles';
 import { InlineSheet } from '@/frame/sheets/InlineSheet';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
-import { Button } from '@/ui/controls/Button';
 import { AlertText } from '@/ui/feedback/AlertText';
 import { CurrencySelectorButton } from '@/ui/inputs/CurrencySelectorButton';
+import { MoneyForm, MoneyFormButton } from '@/ui/inputs/MoneyForm';
 import { readPastedAmount } from '@/ui/keyboard/amountKeys';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
@@ -81,7 +81,7 @@ export function BuyFlowAmountStep({
     </AlertText>
   ) : null;
   const action = (
-    <Button
+    <MoneyFormButton
       size="full"
       disabled={flow.isContinueDisabled && !missing}
       loading={flow.isSubmitting}
@@ -89,11 +89,11 @@ export function BuyFlowAmountStep({
       testID="buy.continue"
     >
       {t('ramp.amount.continue', 'Continue')}
-    </Button>
+    </MoneyFormButton>
   );
 
   return (
-    <>
+    <MoneyForm style={!isSheet && styles.screen}>
       <BuyFlowStageBody
         isSheet={isSheet}
         scrollRef={(view) => {
@@ -134,7 +134,7 @@ export function BuyFlowAmountStep({
           {action}
         </View>
       )}
-    </>
+    </MoneyForm>
   );
 }
 
@@ -210,6 +210,7 @@ function CurrencyChoice({
 }
 
 const styles = StyleSheet.create((theme) => ({
+  screen: { flex: 1 },
   summary: { flexDirection: 'row', gap: theme.spacing.lg },
   total: { gap: 2 },
   /** The keys, the way on and what is in its way stay in sight, whatever else there is to read. */

@@ -4,7 +4,7 @@ import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { t } from '@/ui/language';
 import type { RampSdk } from '../catalog/providerCatalog';
-import { noteEndOfOrder, useBoughtDeposits, useOtherOrders } from '../payments/followedOrders';
+import { noteOrderStatus, useBoughtDeposits, useOtherOrders } from '../payments/followedOrders';
 import { useResumedPayments } from '../payments/resumePayments';
 import { askForOrder } from './askForOrder';
 import {
@@ -57,7 +57,8 @@ function followOrder(sdk: RampSdk): () => void {
       const failureReason = answer.failureReason ?? order.failureReason;
       trackProgress({ ...order, failureReason }, status, answer.status);
       updateTransaction(order.id, { status, failureReason, pollingError: undefined });
-      if (isTerminalRampStatus(status)) return noteEndOfOrder(order.id, status, failureReason);
+      noteOrderStatus(order.id, status, failureReason);
+      if (isTerminalRampStatus(status)) return;
     } else {
       failures += 1;
       if (failures > 1) {

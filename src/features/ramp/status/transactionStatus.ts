@@ -119,6 +119,11 @@ const ENDS: ReadonlySet<RampStatus> = new Set(['completed', 'failed', 'cancelled
 
 export const isTerminalRampStatus = (status: RampStatus): boolean => ENDS.has(status);
 
+const UNPAID: ReadonlySet<RampStatus> = new Set(['pending', 'waitingPayment', 'waitingAuthorization']);
+
+/** There is an order, and its provider has not seen anybody pay it. */
+export const isUnpaidRampStatus = (status: RampStatus): boolean => UNPAID.has(status);
+
 const FIRST_DELAY_MS = 3000;
 const LONGEST_DELAY_MS = 30_000;
 

@@ -8,6 +8,7 @@ import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { surpriseBonusesQueryKey } from './bonusQueries';
+import { isOnItsWay } from './bonusRecords';
 import { SurpriseBonusHeader } from './SurpriseBonusHeader';
 import { SurpriseBonusClaimed, SurpriseBonusNoBonus, SurpriseBonusUnclaimed } from './SurpriseBonusResults';
 import { SurpriseBonusWheel } from './SurpriseBonusWheel';
@@ -85,7 +86,7 @@ function Result({
     );
   }
   return shouldShowClaimedState && claimedBonus ? (
-    <SurpriseBonusClaimed amount={claimedBonus.amount} />
+    <SurpriseBonusClaimed amount={claimedBonus.amount} isOnItsWay={isOnItsWay(claimedBonus)} />
   ) : (
     <SurpriseBonusNoBonus />
   );

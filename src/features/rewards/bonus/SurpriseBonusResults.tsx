@@ -5,7 +5,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { formatBonusAmount } from './bonusRecords';
+import { formatBonusAmount, sayOnItsWay } from './bonusRecords';
 
 interface SurpriseBonusUnclaimedProps {
   amount: number | string;
@@ -46,7 +46,13 @@ export function SurpriseBonusUnclaimed({
   );
 }
 
-export function SurpriseBonusClaimed({ amount }: { amount: number | string }) {
+interface SurpriseBonusClaimedProps {
+  amount: number | string;
+  /** It is paid a little later. */
+  isOnItsWay?: boolean;
+}
+
+export function SurpriseBonusClaimed({ amount, isOnItsWay = false }: SurpriseBonusClaimedProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   return (
@@ -57,10 +63,12 @@ export function SurpriseBonusClaimed({ amount }: { amount: number | string }) {
       <Text variant="body" fontWeight="semiBold" align="center">
         {t('you.surpriseBonus.claimedTitle', 'Bonus claimed')}
       </Text>
-      <Text variant="caption" color="secondary" align="center">
-        {t('you.surpriseBonus.claimedCaption', '{{amount}} USDC went to your wallet.', {
-          amount: formatBonusAmount(amount),
-        })}
+      <Text variant="caption" color="secondary" align="center" aria-live="polite">
+        {isOnItsWay
+          ? sayOnItsWay(amount, t)
+          : t('you.surpriseBonus.claimedCaption', '{{amount}} USDC went to your wallet.', {
+              amount: formatBonusAmount(amount),
+            })}
       </Text>
       <View style={styles.next}>
         <NativeIcon name="time-outline" size={14} color={colors.secondaryText} />

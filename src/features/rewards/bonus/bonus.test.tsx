@@ -1,4 +1,5 @@
 import { bonuses } from '@sandbox/services/account/bonuses.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { personByEmail } from '@sandbox/world/people/people.ts';
 import { inBackground } from '@test/background';
 import { startFastClock } from '@test/clock';
@@ -34,6 +35,7 @@ test.each([
   ['a win waits', [bonus('a')], won, { outcome: 'win', pending: 'a' }],
   ['a win waits, and another has come', [later, bonus('a')], won, { outcome: 'win', pending: 'a' }],
   ['the win is claimed', [paid], won, { outcome: 'win', claimed: 'paid' }],
+  ['the win is on its way', [bonus('a', { status: 'processing' })], won, { outcome: 'win', claimed: 'a' }],
   ['the win is claimed, and another has come', [later, paid], won, {}],
   ['nothing was won', [], lost, { outcome: 'lose' }],
   ['nothing was won, and a bonus has come', [later], lost, {}],
@@ -139,6 +141,20 @@ describe('the screen', () => {
     });
     press('claim');
     await find('claimed');
+  });
+
+  test('a bonus that is paid a little later is on its way until then', async () => {
+    startFastClock();
+    const { sandbox } = await renderApp(<SurpriseBonus />);
+    steerHabits(sandbox, ['bonus-paid-later']);
+    await find('spin');
+    press('spin');
+    await find('unclaimed');
+    press('claim');
+    expect(await find('claimed')).toHaveTextContent('5.00 USDC is on its way to your wallet.');
+    await waitFor(() => expect(screen.getByTestId('surprise-bonus.claimed')).toHaveTextContent('went to'), {
+      timeout: 15_000,
+    });
   });
 
   test('why a claim has failed stays beside the bonus, until it is claimed', async () => {

@@ -7,7 +7,13 @@ import { readAccepted } from '@/core/sdk/readAnswer';
 import { useSession } from '@/core/session/hooks';
 import { t } from '@/ui/language';
 import { claimOnce } from '../cashback/claimOnce';
-import { ClaimedBonus, SurpriseBonuses, type SurpriseBonusRecord } from './bonusRecords';
+import {
+  ClaimedBonus,
+  isClaimed,
+  isOnItsWay,
+  SurpriseBonuses,
+  type SurpriseBonusRecord,
+} from './bonusRecords';
 
 export const surpriseBonusesQueryKey = ['rewards', 'surprise-bonuses'] as const;
 const RETRY_MS = 10_000;
@@ -20,7 +26,7 @@ const readBonuses = async (user: Bonuses): Promise<SurpriseBonusRecord[]> =>
 const claimBonus = (user: Bonuses, { id }: SurpriseBonusRecord): Promise<SurpriseBonusRecord> =>
   claimOnce(
     async () => v.parse(ClaimedBonus, readAccepted(await user.claimSurpriseBonus(id))),
-    async () => (await readBonuses(user)).find((bonus) => bonus.id === id && bonus.status === 'claimed'),
+    async () => (await readBonuses(user)).find((bonus) => bonus.id === id && isClaimed(bonus)),
   );
 
 /** The bonuses that the backend holds for whoever is signed in, and their claim. */
@@ -40,7 +46,7 @@ export function useSurpriseBonuses() {
     staleTime: 30_000,
     retry: retryOnce,
     // Without them the screen has nothing to say.
-    refetchInterval: ({ state }) => (state.data === undefined ? RETRY_MS : false),
+    refetchInterval: ({ state }) => ((state.data?.some(isOnItsWay) ?? true) ? RETRY_MS : false),
   });
 
   const claim = useMutation({

@@ -1,5 +1,5 @@
 import { deviceHome } from '@/core/stores/homes';
-import type { SurpriseBonusRecord } from './bonusRecords';
+import { isClaimed, isOnItsWay, type SurpriseBonusRecord } from './bonusRecords';
 
 export type SpinOutcome = 'win' | 'lose';
 
@@ -49,14 +49,14 @@ export function readStanding(bonuses: readonly SurpriseBonusRecord[], spin: Spin
   const won = claimable.filter(({ createdAt }) => outcome === 'win' && (createdAt ?? 0) <= at);
   // What has arrived since then is worth another spin, once the last win is claimed.
   if (claimable.length > 0 && won.length === 0) return { hasCompletedSpin: false, outcome: 'lose' as const };
+  const timeOfClaim = (bonus: SurpriseBonusRecord) => bonus.claimedAt ?? (isOnItsWay(bonus) ? now : 0);
   const claimed = bonuses.filter(
-    ({ status, claimedAt }) =>
-      status === 'claimed' && outcome === 'win' && dayOf(claimedAt ?? 0) >= dayOf(at),
+    (bonus) => isClaimed(bonus) && outcome === 'win' && dayOf(timeOfClaim(bonus)) >= dayOf(at),
   );
   return {
     hasCompletedSpin: true,
     outcome,
     pendingBonus: won.sort((one, other) => (one.expiresAt ?? Infinity) - (other.expiresAt ?? Infinity))[0],
-    claimedBonus: claimed.sort((one, other) => (other.claimedAt ?? 0) - (one.claimedAt ?? 0))[0],
+    claimedBonus: claimed.sort((one, other) => timeOfClaim(other) - timeOfClaim(one))[0],
   };
 }

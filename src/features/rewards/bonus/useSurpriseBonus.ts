@@ -11,15 +11,18 @@ import { formatMarketCountdown } from '@/frame/docks/countdown/formatMarketCount
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
 import { useSurpriseBonuses } from './bonusQueries';
-import { formatBonusAmount } from './bonusRecords';
+import { formatBonusAmount, isOnItsWay, sayOnItsWay } from './bonusRecords';
 import { newSpin, nextDayAfter, readStanding, type Spin, type SpinOutcome } from './spins';
 import { useLastSpin } from './useLastSpin';
+
+/** Some bonuses are paid only after a while. */
+const PAID_WITHIN_MS = [15_000, 60_000];
 
 /** Everything that the screen of the surprise bonus shows and does. */
 export function useSurpriseBonus() {
   const { isSignedIn, isRestoring } = useSession();
   const { requireAuth } = useGuestGuard();
-  const { refreshBalances } = useBalanceRefresh();
+  const { refreshBalances, scheduleBalanceRefresh } = useBalanceRefresh();
   const { query, claim, readNow } = useSurpriseBonuses();
   const { spin, isLoading: isSpinStateLoading, keepSpin } = useLastSpin();
   const [isSpinning, setIsSpinning] = useState(false);
@@ -64,13 +67,20 @@ export function useSurpriseBonus() {
   async function handleClaimBonus(): Promise<void> {
     if (!pendingBonus || claim.isPending) return;
     try {
-      const { amount } = await claim.mutateAsync(pendingBonus);
+      const claimed = await claim.mutateAsync(pendingBonus);
+      const { amount } = claimed;
+      const isLate = isOnItsWay(claimed);
       haptics.success();
       toasts.success(
         t('you.surpriseBonus.claimed', '{{amount}} USDC claimed', { amount: formatBonusAmount(amount) }),
-        { description: t('you.surpriseBonus.claimedLine', 'Your bonus is in your wallet.') },
+        {
+          description: isLate
+            ? sayOnItsWay(amount, t)
+            : t('you.surpriseBonus.claimedLine', 'Your bonus is in your wallet.'),
+        },
       );
-      void refreshBalances();
+      if (isLate) scheduleBalanceRefresh({ delaysMs: PAID_WITHIN_MS });
+      else void refreshBalances();
     } catch {
       // The screen says why, where the bonus waits.
     }

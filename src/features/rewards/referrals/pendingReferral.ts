@@ -43,7 +43,7 @@ export interface PendingReferralAttributionResult {
 
 /** Sends the saved code for whoever is signed in. It never fails. */
 export async function applyPendingReferralAttribution(
-  affiliate: Pick<AffiliateService, 'attributeReferral'>,
+  affiliate: Pick<AffiliateService, 'attributeReferral' | 'checkAttribution'>,
   code: string,
 ): Promise<PendingReferralAttributionResult> {
   // A newer link may have come meanwhile.
@@ -51,8 +51,10 @@ export async function applyPendingReferralAttribution(
     if (getPendingReferralCode() === code) clearPendingReferralCode();
   };
   try {
-    const answer = await affiliate.attributeReferral(code);
-    if (answer?.success !== true) return { status: 'retry' };
+    const { success } = await affiliate.attributeReferral(code);
+    // Some answers only say by their status that it is done.
+    const isApplied = success ?? (await affiliate.checkAttribution().catch(() => undefined))?.isReferred;
+    if (!isApplied) return { status: 'retry' };
   } catch (error) {
     if (!isTerminalReferralAttributionError(error)) return { status: 'retry', error };
     clear();

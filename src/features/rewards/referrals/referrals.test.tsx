@@ -65,25 +65,38 @@ test.each([
     savePendingReferralCode('NEW');
     return answer();
   };
-  expect(await applyPendingReferralAttribution({ attributeReferral }, 'OLD')).toMatchObject({ status });
+  const checkAttribution = async () => ({});
+  const apply = (attribute: typeof answer, code: string) =>
+    applyPendingReferralAttribution({ attributeReferral: attribute, checkAttribution }, code);
+  expect(await apply(attributeReferral, 'OLD')).toMatchObject({ status });
   expect(getPendingReferralCode()).toBe('NEW');
-  await applyPendingReferralAttribution({ attributeReferral: answer }, 'NEW');
+  await apply(answer, 'NEW');
   expect(getPendingReferralCode()).toBe(status === 'retry' ? 'NEW' : '');
 });
 
-test('a code is taken also where the status alone says so', async () => {
-  const sdk = {
-    getConfig: () => ({ baseUrl: '' }),
-    getAccessToken: async () => null,
-    refreshAccessToken: jest.fn(),
-  };
-  const affiliate = new AffiliateService(sdk);
-  const answer = await affiliate.handleResponse('/affiliate/attribute', new Response(null, { status: 204 }));
-  jest.spyOn(affiliate, 'post').mockResolvedValue(answer);
-  savePendingReferralCode('DONE');
-  expect(await applyPendingReferralAttribution(affiliate, 'DONE')).toEqual({ status: 'success' });
-  expect(getPendingReferralCode()).toBe('');
-});
+test.each([
+  [true, 'success', ''],
+  [false, 'retry', 'DONE'],
+])(
+  'where the status alone says that it is done, the backend is asked: %s',
+  async (isReferred, status, left) => {
+    const sdk = {
+      getConfig: () => ({ baseUrl: '' }),
+      getAccessToken: async () => null,
+      refreshAccessToken: jest.fn(),
+    };
+    const affiliate = new AffiliateService(sdk);
+    const answer = await affiliate.handleResponse(
+      '/affiliate/attribute',
+      new Response(null, { status: 204 }),
+    );
+    jest.spyOn(affiliate, 'post').mockResolvedValue(answer);
+    jest.spyOn(affiliate, 'get').mockResolvedValue({ success: true, isReferred });
+    savePendingReferralCode('DONE');
+    expect(await applyPendingReferralAttribution(affiliate, 'DONE')).toEqual({ status });
+    expect(getPendingReferralCode()).toBe(left);
+  },
+);
 
 describe('while the app runs', () => {
   const toasts = { success: jest.fn(), error: jest.fn(), info: jest.fn() };

@@ -1,3 +1,4 @@
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { payRampOrder } from '@sandbox/world/ramp/rampOrders.ts';
 import { steerRamp } from '@sandbox/world/ramp/rampSteering.ts';
 import { act, waitFor } from '@testing-library/react';
@@ -56,7 +57,8 @@ async function openBankCheckout() {
 
 describe('the provider’s own page', () => {
   it('opens once the screen has made room, and still tells of its order', async () => {
-    const { flow, review, orders, left, told, person, steps } = await openCash();
+    const { flow, sandbox, review, orders, left, told, person, steps } = await openCash();
+    steerHabits(sandbox, []);
     await review();
     await act(() => Promise.all([flow().handleBuy(), flow().handleBuy()]));
     expect(left).toEqual([{ sessions: 1, isPageOpen: false }]);

@@ -5,7 +5,7 @@ import { readPaymentResult } from '../paymentResult';
 import { type CheckoutRun, endWith, goTo } from './checkoutRun';
 
 /** Call it before there is anything to pay with. False when the device cannot keep a note of the payment. */
-export function allowPayment(run: CheckoutRun): boolean {
+export function allowPayment(run: CheckoutRun, quote = run.store.getState().quote): boolean {
   const { payload, ramp } = run;
   const { fiatAmount, fiatCurrency, cryptoCurrency, walletAddress, partnerOrderId } = payload;
   const { paymentMethod, countryCode } = payload;
@@ -13,7 +13,7 @@ export function allowPayment(run: CheckoutRun): boolean {
   const details = {
     provider: 'moonpay',
     token,
-    amount: '',
+    amount: quote?.destination.amount ?? '',
     fiatAmount,
     fiatCurrency,
     partnerOrderId,

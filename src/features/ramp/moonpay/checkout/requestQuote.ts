@@ -100,7 +100,7 @@ async function requestQuote(run: CheckoutRun, isUpdate: boolean): Promise<void> 
   });
   if (isUpdate && !isQuoteLive(quote)) return noteFailedUpdate();
   // Into a Cash deposit, nobody can pay before the payment is authorized.
-  if (!payload.fundingIntentId && !allowPayment(run)) return failCheckout(run, defaultText);
+  if (!payload.fundingIntentId && !allowPayment(run, quote)) return failCheckout(run, defaultText);
   run.isOfferAwaited = false;
   store.setState({ quote, failedUpdates: 0, isOfferExpired: false });
 }

@@ -21,9 +21,10 @@ interface QuoteFeesProps {
 export function QuoteFees({ quote, direction }: QuoteFeesProps) {
   const { t, language } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const [isExpanded, setExpanded] = useState(false);
   const fees = quote.breakdown?.fees ?? [];
   const total = getTotalFees(quote);
+  // Without a total, such as beside a fee in coins, only the list says what they are.
+  const [isExpanded, setExpanded] = useState(total === undefined);
   if (fees.length === 0 && !total) return null;
   const arrangement = arrangeQuoteRow(false);
   return (
