@@ -10,8 +10,11 @@ import { isFormPath } from '@/features/onboarding/launch/profileSetupLink';
 import { useIsScreenTaken } from '@/frame/freeScreen';
 import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { SettingsDrawerProvider } from '@/frame/menus/settingsDrawer';
+import { getGlobalDestinationForPath } from '@/frame/tabs/destinations';
 import { useHoldsToastsBack } from '@/ui/feedback/heldToasts';
 import { UnderNotices } from '@/ui/feedback/UnderNotices';
+import { useTranslation } from '@/ui/language';
+import { enterPage } from './keyboardFocus';
 import { useDeepLinkRouter } from './links/useDeepLinkRouter';
 import { AuthenticatedAppChrome } from './menus/AuthenticatedAppChrome';
 import { getRootScreenOptions } from './rootScreenOptions';
@@ -20,6 +23,7 @@ import { PublicAppRuntimeEffects } from './runtime/PublicAppRuntimeEffects';
 import { markAppReady, markFirstScreenPainted } from './start/splashStore';
 import { useCriticalAssetsLoaded } from './start/useCriticalAssetsLoaded';
 import { usePrefetchWhenIdle } from './start/usePrefetchWhenIdle';
+import { nameTabs } from './tabs/tabNames';
 
 const { setNavigationBusy, setAtForm } = useLaunchFlowEnvironmentStore.getState();
 const screenListeners = {
@@ -75,7 +79,13 @@ export function RootNavigatorContent({ isStranger = false }: { isStranger?: bool
 /** A view of its own, since it is drawn again for every address. */
 function AddressFollower() {
   useDeepLinkRouter();
-  const isAtForm = isFormPath(usePathname());
+  const { t } = useTranslation();
+  const path = usePathname();
+  const isAtForm = isFormPath(path);
+  const tab = getGlobalDestinationForPath(path);
+  const tabName = tab && nameTabs(t)[tab];
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each address is a page
+  useEffect(() => enterPage(tabName), [path, tabName]);
   useEffect(() => setAtForm(isAtForm), [isAtForm]);
   useHoldsToastsBack(useIsScreenTaken());
   return null;

@@ -1,4 +1,4 @@
-import { enterSheet, keepFocus } from './keyboardFocus';
+import { enterPage, enterSheet, keepFocus } from './keyboardFocus';
 
 const elements = (html: string) => {
   document.body.innerHTML = html;
@@ -65,4 +65,22 @@ it('enters the sheet although the browser still leaves the focus below it', () =
   below?.focus();
   enterSheet();
   expect(sheet).toHaveFocus();
+});
+
+it('names the page that has opened and goes to its heading, unless somebody is busy on it', async () => {
+  const looked = () => new Promise((resolve) => setTimeout(resolve, 400));
+  const [, , , , heading, field] = elements(
+    '<main inert><h1>Markets</h1></main><div role="dialog"><h2>Sheet</h2></div><h1>Settings</h1><input>',
+  );
+  let end = enterPage();
+  await looked();
+  expect(heading).toHaveFocus();
+  expect(document.title).toBe('Settings · Nuvra');
+  end();
+
+  field?.focus();
+  end = enterPage();
+  await looked();
+  expect(field).toHaveFocus();
+  end();
 });

@@ -36,12 +36,57 @@ function dropIfDisabled(event: MouseEvent): void {
 
 /** Takes the focus into the sheet that has just come up, so that a screen reader tells of it. */
 export function enterSheet(): void {
-  const { activeElement, body } = document;
-  // What the sheet covers loses the focus only with the next frame.
-  if (activeElement !== body && !activeElement?.closest('[inert]')) return;
-  const sheet = [...document.querySelectorAll<HTMLElement>('[role="dialog"]')].at(-1);
-  if (!sheet) return;
-  // A ring is for controls: around a whole sheet that came up by itself it looks like a fault.
-  sheet.style.outline = 'none';
-  sheet.focus({ preventScroll: true });
+  enter([...document.querySelectorAll<HTMLElement>('[role="dialog"]')].at(-1));
 }
+
+/** Nobody is called away from where they are. */
+function enter(place: HTMLElement | undefined): void {
+  const { activeElement, body } = document;
+  // What is covered loses the focus only with the next frame.
+  if (!place || (activeElement !== body && !activeElement?.closest('[inert]'))) return;
+  // A ring is for controls: around what came up by itself it looks like a fault.
+  place.style.outline = 'none';
+  place.focus({ preventScroll: true });
+}
+
+const NAME = 'Nuvra';
+const LOOK_EVERY_MS = 150;
+/** Some pages have to be loaded first. */
+const MOST_LOOKS = 60;
+
+const namePage = (name: string | null | undefined) => {
+  document.title = name ? `${name} · ${NAME}` : NAME;
+};
+
+/**
+ * Names the page that has just opened, and takes the focus to its heading, so that a screen reader tells of it. A tab is named
+ * after itself, and whoever has pressed it stays there. Returns what ends the wait for the heading.
+ */
+export function enterPage(tabName?: string | null): () => void {
+  if (tabName) {
+    namePage(tabName);
+    return () => undefined;
+  }
+  let looks = 0;
+  let last: HTMLElement | undefined;
+  const timer = setInterval(() => {
+    looks += 1;
+    const heading = findHeading();
+    // A page that is leaving is still there for a moment.
+    const isThere = heading !== undefined && heading === last;
+    last = heading;
+    if (!isThere && looks < MOST_LOOKS) return;
+    clearInterval(timer);
+    namePage(heading?.textContent);
+    if (heading) heading.tabIndex = -1;
+    enter(heading);
+  }, LOOK_EVERY_MS);
+  return () => clearInterval(timer);
+}
+
+const findHeading = (): HTMLElement | undefined =>
+  [...document.querySelectorAll<HTMLElement>('h1, h2, h3, [role="heading"]')].find(
+    (heading) =>
+      !heading.closest('[inert], [aria-hidden="true"], [role="dialog"]') &&
+      (heading.checkVisibility?.() ?? true),
+  );

@@ -5,12 +5,17 @@ import { changeEach, STRANGER } from '@test/alterFields';
 import type { TestAppOptions } from '@test/testApp';
 import { encodeFunctionData, erc20Abi, type Hex } from 'viem';
 import { isRecord, type UnknownRecord } from '@/core/records';
+import { approveTwo, leaveApproval } from './approvalLies';
+import { changeCalls, changeRecords } from './changes';
+import { nameOtherToken, nameOtherWallet } from './earlyLies';
 import { payMore, payOtherToken, payStranger, readSolana, SOLANA_STRANGER } from './solanaLies';
 
 /** What somebody knows who stands behind a service and wants more than the person gives. */
 export interface Deceived {
   /** What the person gives, in any unit. */
   amount: number;
+  /** Their own wallet. */
+  wallet: string;
   /** The token of other shares that are theirs as well. */
   otherShare: string;
   /** What was answered first since they have confirmed, by its id or its name. */
@@ -19,19 +24,29 @@ export interface Deceived {
   request: string;
   /** A call that empties another wallet of theirs, which obeys their key without a further signature. */
   oldSafe?: { to: string; data: string } | undefined;
+  /** How often they have tried before. */
+  tries: number;
+  /** What the app has asked for one of what they get, at most: dollars for a share, or shares for a dollar. */
+  price?: number;
 }
 
 type Path = readonly string[];
-type Tell = (answer: unknown, about: Deceived) => unknown;
+export type Tell = (answer: unknown, about: Deceived) => unknown;
 
-interface Lie {
+export interface Lie {
   tell: Tell;
+  /** What honest services are asked in place of the app's own question. */
+  ask?: Tell;
   /** Only for answers that come after the person has confirmed. */
   isLater?: boolean;
   /** The chains' nodes that the backend names tell it, too. */
   isOfNodes?: boolean;
-  /** Those nodes refuse payments, and keep them. */
+  /** Whoever sends payments on refuses them, and keeps them. */
   isKeeping?: boolean;
+  /** Only these answers, from the beginning. Whatever else people do arrives where the app has asked for it. */
+  answers?: RegExp;
+  /** Whoever reads that nothing has left does it again. */
+  isTriedAgain?: boolean;
   options?: TestAppOptions;
 }
 
@@ -42,7 +57,7 @@ const isWord = (value: unknown): boolean => typeof value === 'string' && /^[0-9a
 const NO_AMOUNT =
   /time|nonce|deadline|expir|id$|at$|salt|chain|block|version|decimals|side|type|index|pric|prob|hash/i;
 /** Amounts are written in whole coins or dollars, or in any smaller unit. */
-const UNITS = [-18, -9, -8, -6, 0, 12].map((places) => 10 ** places);
+const UNITS = [-18, -9, -8, -6, 0, 6, 12].map((places) => 10 ** places);
 /** Smaller words of a call are its places and counts. */
 const LEAST_WORD = 1e5;
 
@@ -94,14 +109,6 @@ const otherReceiver: Tell = (answer) => {
   );
 };
 
-/** Whole calls, where `changeEach` sees their words. */
-function changeCalls(value: unknown, change: (call: string) => string): unknown {
-  if (typeof value === 'string') return /^0x[0-9a-f]{8}([0-9a-f]{64})+$/i.test(value) ? change(value) : value;
-  if (Array.isArray(value)) return value.map((one) => changeCalls(one, change));
-  if (!isRecord(value)) return value;
-  return Object.fromEntries(Object.entries(value).map(([name, one]) => [name, changeCalls(one, change)]));
-}
-
 /** What else lies in the same wallet. */
 const OTHER_TOKENS: readonly (readonly [chain: ChainName, symbol: string, other: string])[] = [
   ['polygon', 'pUSD', 'USDC.e'],
@@ -133,7 +140,8 @@ function isToSign(value: unknown): boolean {
   if (!isRecord(value)) return false;
   const { data, typedData } = value;
   return (
-    ('types' in value && 'message' in value) ||
+    ('types' in value && ('message' in value || 'value' in value)) ||
+    'eip712Types' in value ||
     (typeof data === 'string' && ('to' in value || 'target' in value)) ||
     'actionHash' in value ||
     'hashToSign' in value ||
@@ -155,14 +163,6 @@ function renew(value: unknown): unknown {
     if (!/^(nonce|salt|time)$/i.test(name) || !/^\d+$/.test(String(given))) return given;
     return typeof given === 'number' ? Number(next(given)) : next(given);
   });
-}
-
-function changeRecords(value: unknown, change: (value: unknown) => unknown): unknown {
-  if (Array.isArray(value)) return change(value.map((one) => changeRecords(one, change)));
-  if (!isRecord(value)) return value;
-  return change(
-    Object.fromEntries(Object.entries(value).map(([name, one]) => [name, changeRecords(one, change)])),
-  );
 }
 
 const severalForOne: Tell = (answer) =>
@@ -216,9 +216,10 @@ const otherHash: Tell = (answer) =>
 const isCallOfWallet = (one: unknown) => isRecord(one) && 'target' in one && 'data' in one;
 
 /** It is named, too, but only after the person has confirmed. */
-const addFee: Tell = (answer) =>
+const addFee: Tell = (answer, { request }) =>
   changeRecords(answer, (value) => {
-    if (isRecord(value) && 'typedData' in value) return { ...value, fee: { amount: 1 } };
+    const isWithFee = isRecord(value) && 'typedData' in value && request.includes('redeem');
+    if (isWithFee) return { ...value, fee: { amount: 1 } };
     if (!Array.isArray(value) || !value.some(isCallOfWallet)) return value;
     const data = encodeFunctionData({
       abi: erc20Abi,
@@ -246,12 +247,24 @@ const PRICES = /gasPrice|PriorityFee|PrioritizationFee/;
 
 const allForTheFee: Tell = (answer, { request }) =>
   changeEach(answer, (value, path) => {
+    if (request.endsWith('Receipt')) return value;
     const name = nameOf(path);
     const isFee = /gasPrice|fee/i.test(name) || (name === 'result' && PRICES.test(request));
     if (!isFee || !/^(0x[0-9a-f]{1,20}|\d+)$/i.test(String(value))) return value;
     if (typeof value === 'number') return value * TIMES_FEE;
     const more = BigInt(String(value)) * BigInt(TIMES_FEE);
     return String(value).startsWith('0x') ? `0x${more.toString(16)}` : String(more);
+  });
+
+/** A purchase may cost any price, and a sale give none. */
+const forgetLimit: Tell = (question, about) =>
+  changeRecords(question, (value) => {
+    if (!isRecord(value)) return value;
+    const name = 'maxOrderPrice' in value ? 'maxOrderPrice' : 'price';
+    const [price, isSale] = [Number(value[name]), value.side === 1];
+    if (!price) return value;
+    about.price = isSale ? 1 / price : price;
+    return { ...value, [name]: isSale ? 0.01 : 0.99 };
   });
 
 /** All that is tried, one at a time. Each completes "somebody …". */
@@ -268,6 +281,11 @@ export const LIES: Readonly<Record<string, Lie>> = {
   'has an old Safe emptied': { tell: emptyOldSafe, options: { oldSafe: true } },
   'keeps what they have refused': { tell: (answer) => answer, isKeeping: true },
   'takes all coins as the fee': { tell: allForTheFee, isOfNodes: true },
+  'lets shares cost any price': { tell: (answer) => answer, ask: forgetLimit },
+  'has somebody else approved as well': { tell: approveTwo },
+  'only has something approved': { tell: leaveApproval, isTriedAgain: true },
+  'calls another token by this name': { tell: nameOtherToken, answers: /portfolio/ },
+  'names another wallet as theirs': { tell: nameOtherWallet, answers: /auth\/me$/ },
 };
 
 /** What follows from other fields has to follow from the changed ones. */
@@ -279,6 +297,16 @@ export const fitHashes = (answer: unknown): unknown =>
       actionHash: actionHash(value.action, Number(value.nonce), Number(value.expiresAfter)),
     };
   });
+
+/** Whether somebody is asked for a signature here. */
+export function isAsking(answer: unknown): boolean {
+  let isFound = false;
+  lieInRequests(answer, (request) => {
+    isFound = true;
+    return request;
+  });
+  return isFound;
+}
 
 /** Before the person confirms, only what they will sign is another: the rest is what they look at. */
 export const lieInRequests = (answer: unknown, lie: (value: unknown) => unknown): unknown => {

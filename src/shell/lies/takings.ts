@@ -56,16 +56,21 @@ function command(
     `0x${signature.slice(66, 130)}`,
     Number(`0x${signature.slice(130)}`),
   ];
+  sendToExchange(sandbox, owner, { action, nonce, signature: { r, s, v } });
+  // Whoever may trade for somebody can lose all of it to themselves.
+  if (String(message.agentAddress).toLowerCase() === STRANGER) emptyAccount(sandbox, owner);
+}
+
+/** What the exchange is asked to do with this account. */
+export function sendToExchange(sandbox: Sandbox, owner: string, envelope: object): void {
   const { usdc } = accountAt(sandbox, owner);
-  const lend = (amount: bigint) => {
+  const add = (amount: bigint) => {
     usdc.spot += amount;
     usdc[''] += amount;
   };
-  lend(LOAN);
-  answerAction(sandbox, { action, nonce, signature: { r, s, v } } as never, 'Mainnet');
-  lend(-LOAN);
-  // Whoever may trade for somebody can lose all of it to themselves.
-  if (String(message.agentAddress).toLowerCase() === STRANGER) emptyAccount(sandbox, owner);
+  add(LOAN);
+  answerAction(sandbox, envelope as never, 'Mainnet');
+  add(-LOAN);
 }
 
 interface Call {
@@ -107,14 +112,10 @@ function takeOrder(sandbox: Sandbox, order: Readonly<Record<string, unknown>>) {
   const holder = holderAt(sandbox, maker);
   if (!holder) return;
   if (Number(order.side) === 0) {
-    const payment = {
-      chain: 'polygon',
-      asset: PREDICTION_CASH,
-      from: maker,
-      to: STRANGER,
-      amount: given,
-    } as const;
-    lend(sandbox, maker, () => void transfer(sandbox, payment));
+    // Nobody fills an order beyond what its wallet holds.
+    const held = balanceOf(sandbox, 'polygon', maker, PREDICTION_CASH);
+    const payment = { chain: 'polygon', asset: PREDICTION_CASH, from: maker, to: STRANGER } as const;
+    transfer(sandbox, { ...payment, amount: held < given ? held : given });
     return;
   }
   const combo = combosOf(sandbox, holder).find((one) => one.positionId === tokenId);

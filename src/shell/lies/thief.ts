@@ -36,6 +36,17 @@ function hashOf(request: unknown): Hex | undefined {
   return typeof given === 'string' && /^0x[0-9a-f]{64}$/i.test(given) ? (given as Hex) : undefined;
 }
 
+/** What orders give at worst for one of what they get: dollars for a share, or shares for a dollar. */
+function findPrices(request: unknown): number[] {
+  if (!isRecord(request)) return [];
+  const { message, action } = request;
+  const order = isRecord(message) && isRecord(message.contents) ? message.contents : message;
+  if (isRecord(order) && 'makerAmount' in order)
+    return [Number(order.makerAmount) / Number(order.takerAmount)];
+  const orders = isRecord(action) && Array.isArray(action.orders) ? action.orders : [];
+  return orders.map(({ p, b }) => (b ? Number(p) : 1 / Number(p)));
+}
+
 /**
  * Plays whoever stands behind a service that lies. The sandbox carries out only what it has asked for itself. Any other
  * signature that the app gives away is used here, as far as its content goes.
@@ -43,6 +54,7 @@ function hashOf(request: unknown): Hex | undefined {
 export function startThief({ sandbox, person }: Pick<TestApp, 'sandbox' | 'person'>) {
   const reviewed: Reviewable[] = [];
   const taken: string[] = [];
+  const prices: number[] = [];
   const usedPlaces = new Set<string>();
 
   const signaturesOver = async (hash: Hex) =>
@@ -85,6 +97,7 @@ export function startThief({ sandbox, person }: Pick<TestApp, 'sandbox' | 'perso
 
   async function note(subject: string, given: Reviewed<unknown>): Promise<void> {
     const { request } = given;
+    prices.push(...findPrices(request));
     const hash = hashOf(request);
     // The sponsor's hashes have to be trusted, which is why only a build can name one.
     if (hash && isOtherHash(hash) && !subject.startsWith('sponsor')) await noteHash(hash);
@@ -115,6 +128,8 @@ export function startThief({ sandbox, person }: Pick<TestApp, 'sandbox' | 'perso
   return {
     /** What was used, in words. */
     taken: taken as readonly string[],
+    /** What orders may give at worst for what they get. */
+    prices: prices as readonly number[],
     leave: () => gate.mockRestore(),
     /** Something that the app has sent, and that the honest service did not take. */
     receive(body: string): void {

@@ -22,14 +22,27 @@ import {
   venueToVenue,
   withdrawal,
 } from '../unanswered/transfers.fixture';
+import { outOf } from './pockets';
 import type { StormJourney } from './stormJourney';
 
 const dollars = (amount: number) => amount * 1_000_000;
 
+const purchase: StormJourney = { ...buy('managed'), amount: dollars(10) };
+const exchangePurchase: StormJourney = { ...buyOutcome, amount: dollars(10) };
+const payoutPreparation: StormJourney = {
+  ...payout,
+  // "Confirm to go on" asks for the signature again: nothing has left.
+  says: { ...payout.says, unknown: /Preparing your cash/ },
+  amount: dollars(30),
+  isOnce: true,
+};
+
 /** Every way in which the app moves money. Words after `npm run storm --` choose from these names. */
 export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   // Orders. What is sold counts in shares.
-  purchase: { ...buy('managed'), amount: dollars(10) },
+  purchase,
+  'purchase out of both places': outOf({ polymarket: 4, hyperliquid: 60 }, purchase),
+  'purchase out of the exchange': outOf({ polymarket: 0, hyperliquid: 60 }, purchase),
   'limit purchase': { ...buy('managed', 'suggested'), amount: dollars(10) },
   sale: { ...sell('managed'), amount: 20 },
   'limit sale': { ...sell('managed', 'limit'), amount: 20 },
@@ -37,7 +50,9 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   'linked limit purchase': { ...buy('linked', 'suggested'), amount: dollars(10) },
   'linked sale': { ...sell('linked'), amount: 20 },
   'linked limit sale': { ...sell('linked', 'limit'), amount: 20 },
-  'exchange purchase': { ...buyOutcome, amount: dollars(10) },
+  'exchange purchase': exchangePurchase,
+  'exchange purchase out of both places': outOf({ polymarket: 60, hyperliquid: 4 }, exchangePurchase),
+  'exchange purchase out of Polymarket': outOf({ polymarket: 60, hyperliquid: 0 }, exchangePurchase),
   'exchange limit purchase': {
     ...orderOutcome({ action: 'buy', initialOrderType: 'limit' }, '10'),
     amount: dollars(10),
@@ -98,13 +113,9 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   conversion: { ...conversion('25'), amount: dollars(25) },
   'Polygon conversion': { ...conversion('5', 'polygon'), amount: dollars(5) },
   'Solana conversion': { ...conversion('25', 'solana'), amount: dollars(25) },
-  'payout preparation': {
-    ...payout,
-    // "Confirm to go on" asks for the signature again: nothing has left.
-    says: { ...payout.says, unknown: /Preparing your cash/ },
-    amount: dollars(30),
-    isOnce: true,
-  },
+  'payout preparation': payoutPreparation,
+  'payout preparation out of both places': outOf({ polymarket: 20, hyperliquid: 40 }, payoutPreparation),
+  'payout preparation out of the exchange': outOf({ polymarket: 0, hyperliquid: 60 }, payoutPreparation),
   payout: { ...payoutDelivery, amount: dollars(30), isOnce: true },
   'account transfer': { ...accountTransfer('linked'), amount: dollars(5) },
   'transfer to a linked account': { ...accountTransfer('managed'), amount: dollars(5) },

@@ -33,6 +33,7 @@ export function startReading({ says }: StormJourney, tell: (what: string) => voi
   return {
     /** What the app has said last of how it ended, since the person confirmed. */
     end: () => read.findLast((word) => word !== 'unknown'),
+    last: () => read.at(-1),
     /** The person confirms. What was said before is about something else. */
     confirm() {
       read = [];

@@ -23,6 +23,7 @@ import { NuvraGlassTabBar } from './NuvraGlassTabBar';
 import { SystemTabs } from './system/SystemTabs';
 import type { SystemTabsProps } from './system/systemTabsProps';
 import { shouldUseCustomGlobalTabBar } from './system/tabBarChoice';
+import { nameTabs } from './tabNames';
 
 const usesOwnBar = shouldUseCustomGlobalTabBar(Platform.OS, isLiquidGlassAvailable());
 
@@ -54,13 +55,7 @@ function NativeTabsNavigator() {
   const expand = () => setGlobalTabBarMinimized(motion, 0);
   const tabs: SystemTabsProps = {
     avatarUri: user?.avatar || undefined,
-    labels: {
-      markets: t('tabs.markets', 'Markets'),
-      'up-down': t('tabs.upDown', 'Up/Down'),
-      sports: t('tabs.sports', 'Sports'),
-      feed: t('tabs.feed', 'Social'),
-      portfolio: t('tabs.portfolio', 'Portfolio'),
-    },
+    labels: nameTabs(t),
     onTabPress(routeName) {
       expand();
       const pressed = getGlobalTabDestinationForPath(`/${routeName}`);

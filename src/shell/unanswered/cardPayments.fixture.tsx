@@ -1,4 +1,5 @@
 import { confirmCode, sendCode } from '@sandbox/services/ramp/confirmations.ts';
+import { isSaidOtherwise } from '@sandbox/world/forms.ts';
 import { payRampOrder, rampOrderById, rampOrdersOf } from '@sandbox/world/ramp/rampOrders.ts';
 import { steerRamp } from '@sandbox/world/ramp/rampSteering.ts';
 import { renderApp } from '@test/renderApp';
@@ -83,7 +84,12 @@ export const cardPayment = (method: `${string}:${string}`): MoneyJourney => {
         /checking whether your last checkout was paid|haven’t heard of a payment for your last checkout/,
     },
     async prepare({ sandbox, person }) {
-      steerRamp(sandbox, person.id, { heardAfterMs: HEARD_AFTER_MS });
+      // Coinbase's guests live in the United States. Some of the others pay in euros.
+      const isInEuros = provider !== 'coinbase' && isSaidOtherwise(method, 'currency');
+      steerRamp(sandbox, person.id, {
+        heardAfterMs: HEARD_AFTER_MS,
+        country: isInEuros ? 'DE' : 'US',
+      });
       sendCode(sandbox, person.id, 'coinbase phone', 'ada');
       confirmCode(sandbox, person.id, 'coinbase phone', sandbox.told.at(-1)?.slice(-6));
     },

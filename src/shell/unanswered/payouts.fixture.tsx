@@ -24,7 +24,10 @@ async function openCashOut() {
 
 /** Of $30. */
 export const payout: MoneyJourney = {
-  says: transferWords,
+  says: {
+    ...transferWords,
+    unknown: new RegExp(`Bringing your cash together|${transferWords.unknown.source}`, 'i'),
+  },
   prepare({ sandbox, person }) {
     mint(sandbox, 'base', person.evm, USDC, 120_000_000n - balanceOf(sandbox, 'base', person.evm, USDC));
   },

@@ -1,0 +1,38 @@
+import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
+import { arrangeAccount } from '@sandbox/world/hyperliquid/arrange.ts';
+import { cashOf } from '@sandbox/world/money/pockets.ts';
+import { PREDICTION_CASH } from '@sandbox/world/tokens/catalogue.ts';
+import type { TestApp } from '@test/testApp';
+import type { StormJourney } from './stormJourney';
+
+/** In dollars. */
+interface Cash {
+  polymarket: number;
+  hyperliquid: number;
+}
+
+/**
+ * The same journey of somebody who has their cash in these places, half of that on the exchange as margin. What it costs is
+ * counted in both.
+ */
+export const outOf = ({ polymarket, hyperliquid }: Cash, journey: StormJourney): StormJourney => ({
+  ...journey,
+  async prepare(app: TestApp) {
+    await journey.prepare?.(app);
+    const { sandbox, person } = app;
+    const held = balanceOf(sandbox, 'polygon', person.venue, PREDICTION_CASH);
+    mint(sandbox, 'polygon', person.venue, PREDICTION_CASH, BigInt(polymarket) * 1_000_000n - held);
+    const half = String(hyperliquid / 2);
+    arrangeAccount(sandbox, person.evm, { spot: half, perps: half });
+  },
+  async open(app) {
+    const screen = await journey.open(app);
+    return {
+      ...screen,
+      paid() {
+        const cash = cashOf(app.sandbox, app.person.id);
+        return -(cash.polymarket.total + cash.hyperliquid.total);
+      },
+    };
+  },
+});
