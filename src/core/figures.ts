@@ -148,6 +148,9 @@ export function formatShares(count: MaybeNumber): string {
 export const formatShareCount = (shares: MaybeNumber): string =>
   isFiniteNumber(shares) ? groupDigits(String(Number(shares.toFixed(2)))) : MISSING;
 
+/** For texts that count what is written in them: "1" is one, and anything else several, also what is hidden. */
+export const countOf = (written: string): number => (written === '1' ? 1 : 2);
+
 /** "12,500". */
 export const formatCount = (count: MaybeNumber): string =>
   isFiniteNumber(count) ? groupDigits(String(Math.round(count))) : MISSING;

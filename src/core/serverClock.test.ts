@@ -1,5 +1,7 @@
 import { isTooLate } from '@/core/chains/venue/walletReviews';
-import { compareNonce } from '@/core/hyperliquid/nonces';
+import { getDefaultAgentName } from '@/core/hyperliquid/agent/keys/agentWallet';
+import { compareNonce, nextNonce } from '@/core/hyperliquid/nonces';
+import { nameOrder, ORDER_EXPIRES_IN_MS } from '@/core/hyperliquid/orders/sentOrder';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import { isOrderBookFresh } from '@/core/realtime/orderBook/orderBookFreshness';
 import { BACKEND_URL } from '@/core/sdk/environment';
@@ -65,6 +67,21 @@ test('a false time of the server does not make signatures valid for years', () =
     answer('POST', PHONE + ahead);
     expect(Math.abs(signingNow() - PHONE - ahead)).toBeLessThan(1000);
   }
+});
+
+test('the app dates its own orders and actions by the server, however far behind the phone’s date is', () => {
+  const ahead = 40 * 24 * 60 * MINUTE;
+  answer('POST', PHONE + ahead);
+  const dates = [
+    nextNonce(),
+    nameOrder('0x1').expiresAfter - ORDER_EXPIRES_IN_MS,
+    Number(getDefaultAgentName().split(' ').at(-1)) - 180 * 24 * 60 * MINUTE,
+  ];
+  for (const date of dates) expect(Math.abs(date - PHONE - ahead)).toBeLessThan(1000);
+  // One false answer does not spoil the actions after it.
+  answer('POST', PHONE);
+  expect(Math.abs(nextNonce() - PHONE)).toBeLessThan(1000);
+  expect(nextNonce()).not.toBe(nextNonce());
 });
 
 const PURCHASE = {} as PredictionPurchasePreparation;

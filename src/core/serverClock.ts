@@ -20,8 +20,9 @@ export const serverNow = (): number => Date.now() + useClock.getState().aheadMs;
 const DAY_MS = 86_400_000;
 
 /**
- * The same for whatever limits how long a signature stays valid. Whoever prepares what is signed may tell the server's
- * time, too, and would lift that limit by a false one: so it is never more than a day ahead of the phone's clock.
+ * The same for how long a signature may stay valid that somebody else asks for. They may tell the server's time, too, and
+ * would lift that limit by a false one: so it is never more than a day ahead of the phone's clock. What the app dates itself
+ * goes by `serverNow`: the phone's date may be days behind.
  */
 export const signingNow = (): number => Math.min(serverNow(), Date.now() + DAY_MS);
 

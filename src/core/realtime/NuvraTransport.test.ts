@@ -153,7 +153,6 @@ test('a clock that is put back does not hide that a link is dead', () => {
   transport.onMessage(['A'], () => {});
   latestSocket().isDead = true;
   latestSocket().open();
-  latestSocket().receive('PONG');
   jest.setSystemTime(Date.now() - 3_600_000);
   jest.advanceTimersByTime(35_000);
   expect(transport.isConnected()).toBe(false);

@@ -179,7 +179,8 @@ export class NuvraTransport {
     this.#pulse = startPulse({
       periodMs: PING_PERIOD_MS,
       ping: () => this.#sendText('PING'),
-      before: this.#pulse,
+      // This server does, from the first ping on. A link may be dead before that.
+      before: { isAnswered: true },
       onSilence: () => this.#closed(),
     });
     setTimeout(() => {

@@ -1,3 +1,5 @@
+import * as v from 'valibot';
+import { listAnswer } from '@/core/schemas';
 import { provideSessionIdentity } from '@/core/session/owner';
 import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
 import { BaseService, type NuvraSDKConfig, type SdkConnection } from './BaseService';
@@ -156,6 +158,12 @@ describe('answers', () => {
   ])('a success whose body is %j gives %j', async (text, body) => {
     globalThis.fetch = async () => new Response(text);
     await expect(createService().get('/user')).resolves.toEqual(body);
+  });
+
+  test('a success without any body is an empty record, which reads as an empty list', async () => {
+    globalThis.fetch = async () => new Response(null, { status: 204 });
+    const answer = await createService().get('/orders');
+    expect([answer, v.parse(listAnswer(v.array(v.string())), answer)]).toEqual([{}, []]);
   });
 
   test('a conditional read tells what has not changed', async () => {

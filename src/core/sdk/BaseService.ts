@@ -91,8 +91,6 @@ export class BaseService {
 
   /** The body of a success, whatever its shape; `NuvraError` for everything else. */
   async handleResponse(path: string, response: Response): Promise<unknown> {
-    // The status alone says that it is done.
-    if (response.status === 204) return { success: true };
     const body: unknown = await response.json().catch((error: unknown) => {
       // What is no JSON counts as empty. Of a success that broke off on its way, nothing is known.
       if (response.ok && !(isRecord(error) && error.name === 'SyntaxError')) throw asNuvraError(error);

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { UnifiedTradingSetupState } from '@/core/trading/setup/setupState';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
+import { parseLegacyUsdceRaw } from '@/features/transfers/usdce/legacyUsdce';
 import { useConversionMemory } from '@/features/transfers/usdce/useOlderDollars';
 
 /** What the markets tab takes of it. */
@@ -31,7 +32,7 @@ export function PolymarketSetupSource({
   });
   const { state, setupReason, isEnabling, polymarketBalanceBreakdown } = setup;
   const usdceRaw = polymarketBalanceBreakdown?.usdceRaw;
-  const readsNone = usdceRaw === '0';
+  const readsNone = usdceRaw !== undefined && parseLegacyUsdceRaw(usdceRaw) === 0n;
   if (readsNone !== hasNoUsdce) setHasNoUsdce(readsNone);
   useConversionMemory(usdceRaw);
 

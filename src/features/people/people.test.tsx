@@ -16,8 +16,13 @@ test('a row leaves following to its owner, and nobody follows themselves', async
   fireEvent.click(screen.getByRole('button', { name: '0xadad...adad profile' }));
   expect(onPress).toHaveBeenCalledWith(stranger);
 
-  const self = socialProfile({ viewerRelationship: { isSelf: true, isFollowing: false } });
+  const self = socialProfile({
+    viewerRelationship: { isSelf: true, isFollowing: false },
+    followerCount: 1,
+  });
   rerender(<SocialProfileRow profile={self} {...{ onPress, onFollowPress }} />);
+  expect(container).toHaveTextContent('1 follower');
+  expect(container).not.toHaveTextContent('followers');
   expect(screen.queryByTestId('social.profile-row.follow')).toBeNull();
 });
 

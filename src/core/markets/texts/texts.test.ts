@@ -16,7 +16,14 @@ import {
   getMovePoints,
   getSignTone,
 } from './priceTexts';
-import { formatEtDate, formatEtDateTime, formatRelativeAgo, formatTimeLeft, formatWindow } from './timeTexts';
+import {
+  formatEtDate,
+  formatEtDateTime,
+  formatMinutesAgo,
+  formatRelativeAgo,
+  formatTimeLeft,
+  formatWindow,
+} from './timeTexts';
 
 const NOW = Date.UTC(2026, 6, 4);
 
@@ -52,6 +59,11 @@ const tables: [
     'age',
     (ms) => formatRelativeAgo(NOW - ms, NOW),
     { '-5000': '0s ago', 59999: '59s ago', 60000: '1m ago', 3600000: '1h ago', 86400000: '1d ago' },
+  ],
+  [
+    'age by the minute',
+    (ms) => formatMinutesAgo(NOW - ms, NOW),
+    { '-5000': 'just now', 59999: 'just now', 60000: '1m ago', NaN: undefined },
   ],
   [
     'time left',

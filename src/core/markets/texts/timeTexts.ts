@@ -111,3 +111,9 @@ export function formatTimeAgo(timestamp: number | null | undefined, now = server
   const minutes = Math.floor(Math.max(now - toMilliseconds(timestamp), 0) / MINUTE_MS);
   return minutes > 0 ? sayMinutesAgo(minutes) : translate('trader.time.justNow', 'just now');
 }
+
+/** The same of any kind of time, for clocks that go by the minute, as `useMinute` does. */
+export function formatMinutesAgo(input: TimeInput, now: number): string | undefined {
+  const time = readTime(input);
+  return time === undefined ? undefined : formatTimeAgo(time, now);
+}

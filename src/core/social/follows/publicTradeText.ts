@@ -4,14 +4,15 @@ import type { ExternalPolymarketActivity } from '../records/externalActivity';
 
 /** What a wallet did, in one line: "Bought Yes · 12.5 shares at 63¢". */
 export function describePublicTrade({ outcome, trade }: ExternalPolymarketActivity): string {
+  const number = formatNumber(trade.shares ?? 0, { maximumFractionDigits: 2 });
   const words = {
     outcome: outcome.label || translate('social.activity.outcome', 'outcome'),
     shares:
       trade.shares === null
         ? translate('social.activity.unknownShares', 'unknown shares')
-        : translate('social.activity.shares', '{{number}} shares', {
-            number: formatNumber(trade.shares, { maximumFractionDigits: 2 }),
-          }),
+        : number === '1'
+          ? translate('common.oneShare', '1 share')
+          : translate('social.activity.shares', '{{number}} shares', { number }),
     price:
       trade.price === null
         ? translate('social.activity.unknownPrice', 'unknown price')

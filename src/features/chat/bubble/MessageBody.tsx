@@ -14,12 +14,21 @@ interface MessageBodyProps {
   isOpen: boolean;
 }
 
+/** "@62c" and "@0.62" are prices, unless somebody is called so. */
+const PRICE = /^[\d.]+[ckm]?$/;
+
+/** A message says how many were told, not by which names: with fewer people than names, none of them is sure. */
+function findNames(body: string, toldCount: number): string[] {
+  const handles = extractMentionHandles(body);
+  const names = handles.length > toldCount ? handles.filter((handle) => !PRICE.test(handle)) : handles;
+  return names.length > toldCount ? [] : names;
+}
+
 /** What a message says: the author's side, what it answers, and its words. */
 export function MessageBody({ message, colors, onPress, isOpen }: MessageBodyProps) {
   const { t } = useTranslation();
   const { authorSnapshot, badges, body, embeds, mentions, replyTo, state } = message;
-  // A message says who was told, not by which name: with fewer people than names, none of them is sure.
-  const areTold = extractMentionHandles(body).length <= mentions.length;
+  const names = findNames(body, mentions.length);
   // The card of a position says it already.
   const hasPosition = embeds?.some(({ type }) => type === 'position');
   const side = badges.side && !hasPosition && getSideColors(colors)[badges.side];
@@ -57,7 +66,7 @@ export function MessageBody({ message, colors, onPress, isOpen }: MessageBodyPro
       ) : (
         <Text style={[chatTypography.body, styles.words, { color: colors.text }]} testID="chat.message.text">
           {splitMentionText(body).map(({ text, mention }, index) =>
-            mention && areTold ? (
+            mention && names.includes(text.slice(1).toLowerCase()) ? (
               // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of one text never move
               <Text key={index} fontWeight="semiBold" style={{ color: colors.depositor }}>
                 {text}

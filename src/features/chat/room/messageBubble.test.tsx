@@ -65,6 +65,8 @@ test.each([
   ['somebody who was picked', '@ada look', ['user-ada'], ['@ada']],
   ['a name that was only typed', '@ada look', [], []],
   ['one picked and one only typed', '@ada and @ben', ['user-ada'], []],
+  ['a person beside a price', '@ada I bought @62c', ['user-ada'], ['@ada']],
+  ['people of whom one is called like a price', '@ada ask @62c', ['user-ada', 'user-62c'], ['@ada', '@62c']],
 ])('only who was told stands out: %s', async (_, body, mentions, marked) => {
   await showBubble({ body, mentions });
   const pieces = [...screen.getByTestId('chat.message.text').children];

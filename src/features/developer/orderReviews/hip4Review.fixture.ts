@@ -80,6 +80,7 @@ export const createHip4ReviewFixture = (overrides: Partial<Hip4BuySheetState> = 
     isProcessing: false,
     isExecuting: false,
     error: undefined,
+    knownCosts: { terms: undefined, refused: undefined },
     refreshQuote: stay,
     execute: () => Promise.reject(new Error('A preview buys nothing')),
     isOutcomeOpen: () => false,

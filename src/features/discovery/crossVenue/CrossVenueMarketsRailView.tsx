@@ -3,6 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { PlatformBadge } from '@/features/cards/PlatformBadge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useIsOnline } from '@/ui/feedback/useIsOnline';
+import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import type { CrossVenueCluster } from './clusterRecords';
@@ -49,33 +50,41 @@ export function CrossVenueMarketsRailView({
 }
 
 function RetryCard({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const isOnline = useIsOnline();
   return (
     <MotionPressable
       feedback="card"
       accessibilityRole="button"
-      accessibilityLabel="Retry venue matches"
+      accessibilityLabel={t('prediction.crossVenue.rail.retry', 'Retry venue matches')}
       onPress={onPress}
       style={[railCard.card, railCard.wide, styles.retry]}
       testID="cross-venue.retry"
     >
       <NativeIcon name="refresh" sf="arrow.clockwise" size={20} color={colors.secondaryText} />
       <Text variant="bodySmall" color="secondary" style={styles.rest}>
-        {isOnline ? 'Venue matches didn’t load. Tap to retry.' : 'You’re offline. Tap to retry.'}
+        {isOnline
+          ? t('prediction.crossVenue.rail.failed', 'Venue matches didn’t load. Tap to retry.')
+          : t('prediction.crossVenue.rail.offline', 'You’re offline. Tap to retry.')}
       </Text>
     </MotionPressable>
   );
 }
 
 function ClusterCard({ cluster, onPress }: { cluster: CrossVenueCluster; onPress: () => void }) {
+  const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const summary = summarizeCluster(cluster);
   return (
     <MotionPressable
       feedback="card"
       accessibilityRole="button"
-      accessibilityLabel={`${cluster.title}. ${summary}. Compare across Polymarket and Hyperliquid`}
+      accessibilityLabel={t(
+        'prediction.crossVenue.rail.card',
+        '{{title}}. {{summary}}. Compare across Polymarket and Hyperliquid',
+        { title: cluster.title, summary },
+      )}
       onPress={onPress}
       style={railCard.card}
       testID={`cross-venue.card.${cluster.id}`}

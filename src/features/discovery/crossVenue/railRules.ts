@@ -1,3 +1,4 @@
+import { t } from '@/ui/language';
 import type { CrossVenueCluster } from './clusterRecords';
 
 export type RailState = 'loading' | 'error' | 'content' | 'empty';
@@ -23,6 +24,14 @@ export function summarizeCluster({
   const has = (kind: string) => marketLinks.some(({ contractRelation }) => contractRelation === kind);
   const areSame =
     marketLinks.length > 0 && marketLinks.every(({ contractRelation }) => contractRelation === 'equivalent');
-  const rules = areSame ? 'same rules' : has('aligned_different_rules') ? 'rules differ' : 'rules may differ';
-  return `${relation === 'same_event' ? 'Same event' : 'Related event'} · ${rules}`;
+  const rules = areSame
+    ? t('prediction.crossVenue.rail.rules.same', 'same rules')
+    : has('aligned_different_rules')
+      ? t('prediction.crossVenue.rail.rules.other', 'rules differ')
+      : t('prediction.crossVenue.rail.rules.unsure', 'rules may differ');
+  const event =
+    relation === 'same_event'
+      ? t('prediction.crossVenue.sameEvent', 'Same event')
+      : t('prediction.crossVenue.relatedEvent', 'Related event');
+  return `${event} · ${rules}`;
 }

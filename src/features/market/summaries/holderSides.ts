@@ -1,4 +1,4 @@
-import { formatCompactUsd, formatMarketPrice, formatShares, formatWholeUsd } from '@/core/figures';
+import { countOf, formatCompactUsd, formatMarketPrice, formatShares, formatWholeUsd } from '@/core/figures';
 import { getHandle } from '@/core/markets/texts/nameTexts';
 import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { MarketHolder, MarketHolders } from '@/core/predictions/discovery/marketDetail';
@@ -162,11 +162,16 @@ export function describeHolder(holder: MarketHolder) {
   return {
     name: getHandle(holder),
     detail: isFiniteNumber(holder.avgPrice)
-      ? t('prediction.positionRow.ownedAt', '{{shares}} shares · avg {{price}}', {
+      ? t('prediction.positionRow.ownedAt', {
+          count: countOf(shares),
           shares,
           price: formatMarketPrice(holder.avgPrice),
+          defaultValue_one: '{{shares}} share · avg {{price}}',
+          defaultValue_other: '{{shares}} shares · avg {{price}}',
         })
-      : t('assistant.trade.shareCount', '{{shares}} shares', { shares }),
+      : shares === '1'
+        ? t('common.oneShare', '1 share')
+        : t('assistant.trade.shareCount', '{{shares}} shares', { shares }),
     amount: formatWholeUsd(holderValue(holder)),
     pnl: holder.totalPnlUsd,
   };

@@ -128,7 +128,7 @@ function RowContent({ row, index, view, onNarrow, onDepositPress, onBrowseMarket
       return (
         <StatusStrip
           variant="filled"
-          {...receiptStrip(row.receipt, t('portfolio.cash.caption', 'Cash'))}
+          {...receiptStrip(row.receipt, t('portfolio.cash.caption', 'Cash'), isBalanceHidden)}
           onPress={() => openDepositReceipt(row.receipt)}
           style={styles.deposit}
           testID={`portfolio.activity.deposit.${row.receipt.id}`}

@@ -1,3 +1,4 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatTokenAmount } from '@/core/assets/formatters/values';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
@@ -23,6 +24,7 @@ export interface NeedsYouInput {
   lockedAccounts: readonly LinkedPredictionAccount[];
   /** While something is left in it. */
   oldSafe?: OldSafe;
+  isBalanceHidden: boolean;
   now: number;
 }
 
@@ -42,7 +44,17 @@ const WAITING: readonly MoneyOnItsWay['stage'][] = ['stuck', 'unfinished', 'retu
 
 /** Money that did not arrive comes first, then what waits for the person, the most welcome first. What moves by itself can wait. */
 export function buildNeedsYou(
-  { moneyOnItsWay, arrivals, wins, orders, accounts, lockedAccounts, oldSafe, now }: NeedsYouInput,
+  {
+    moneyOnItsWay,
+    arrivals,
+    wins,
+    orders,
+    accounts,
+    lockedAccounts,
+    oldSafe,
+    isBalanceHidden,
+    now,
+  }: NeedsYouInput,
   handlers: NeedsYouHandlers,
   t: Translate,
 ): NeedsYouAction[] {
@@ -67,7 +79,7 @@ export function buildNeedsYou(
         kind: 'deposit-arrived',
         id: `arrival-${asset.assetKey}`,
         title: t('portfolio.needsYou.arrivedTitle', '{{amount}} {{symbol}} landed on {{chain}}', {
-          amount: formatTokenAmount(arrivedUiAmount),
+          amount: isBalanceHidden ? HIDDEN : formatTokenAmount(arrivedUiAmount),
           symbol: asset.symbol,
           chain: asset.chainLabel,
         }),
@@ -108,8 +120,8 @@ export function buildNeedsYou(
       ({ order, expiresAt }): NeedsYouAction => ({
         kind: 'expiring',
         id: `expiring-${order.id}`,
-        title: order.marketTitle || describeOrder(order),
-        detail: describeOrder(order),
+        title: order.marketTitle || describeOrder(order, isBalanceHidden),
+        detail: describeOrder(order, isBalanceHidden),
         expiresIn: formatCountdown(expiresAt - now) ?? t('portfolio.needsYou.inAMinute', 'under a minute'),
         onPress: () => handlers.review(order),
       }),

@@ -178,6 +178,7 @@ describe('what waits for the person', () => {
     orders: [],
     accounts: [],
     lockedAccounts: [],
+    isBalanceHidden: false,
     now: NOW,
   };
   const handlers = {
@@ -218,6 +219,15 @@ describe('what waits for the person', () => {
     items[1]?.onPress?.();
     expect(handlers.collect).toHaveBeenCalledWith(wins);
     expect(build({ wins: wins.slice(0, 1) })).toMatchObject([{ title: 'Rain?', amount: 8.2 }]);
+  });
+
+  test('amounts are hidden with the balances', () => {
+    const items = build({
+      arrivals: [{ asset: asset('base:usdc'), arrivedUiAmount: 15, arrivedUsd: 15 }],
+      orders: [order('1', { expiresAt: new Date(NOW + 2 * HOUR).toISOString() })],
+      isBalanceHidden: true,
+    });
+    expect(items.map(({ title }) => title)).toEqual(['•••• USDC landed on Base', 'Buy •••• Yes at 42¢']);
   });
 
   test('money that did not arrive comes before all else, and what merely moves after it', () => {

@@ -174,6 +174,7 @@ export function usePortfolioView({
       accounts,
       lockedAccounts: accounts.filter(({ accountId }) => signerAvailability[accountId] === false),
       oldSafe,
+      isBalanceHidden,
       now,
     },
     {

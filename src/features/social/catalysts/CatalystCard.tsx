@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatRelativeAgo } from '@/core/markets/texts/timeTexts';
+import { formatMinutesAgo } from '@/core/markets/texts/timeTexts';
 import { useMinute } from '@/core/markets/useMinute';
 import type { SocialCatalyst } from '@/core/social/records/catalystRecords';
 import { OutcomePicture } from '@/features/posts/card/OutcomePicture';
@@ -31,7 +31,7 @@ export function CatalystCard({ catalyst, onHide, onDisable }: CatalystCardProps)
   const key = market.slug || market.conditionId;
   const context = [
     getDirectionLabel(catalyst),
-    formatRelativeAgo(freshness.observedAt, now),
+    formatMinutesAgo(freshness.observedAt, now),
     getCoverageLabel(catalyst),
   ];
   return (

@@ -1,5 +1,5 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { formatMarketPrice, formatShares, formatUsd, MISSING } from '@/core/figures';
+import { countOf, formatMarketPrice, formatShares, formatUsd, MISSING } from '@/core/figures';
 import { formatEtDate } from '@/core/markets/texts/timeTexts';
 import type { PositionPresentation } from '@/core/positions/presentation';
 import { isFiniteNumber } from '@/core/records';
@@ -55,11 +55,16 @@ export function buildPositionModel({
     key,
     sideLabel,
     summary: isFiniteNumber(avgPrice)
-      ? t('prediction.positionRow.ownedAt', '{{shares}} shares · avg {{price}}', {
+      ? t('prediction.positionRow.ownedAt', {
+          count: countOf(held),
           shares: held,
           price: formatMarketPrice(avgPrice),
+          defaultValue_one: '{{shares}} share · avg {{price}}',
+          defaultValue_other: '{{shares}} shares · avg {{price}}',
         })
-      : t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares: held }),
+      : held === '1'
+        ? t('common.oneShare', '1 share')
+        : t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares: held }),
     value: formatUsd(value),
     pnl,
     ends: formatEtDate(closesAt) ?? MISSING,
