@@ -2,6 +2,9 @@
 export const TRADER = 'trader@example.com';
 /** Somebody with 250 positions. */
 export const HOLDER = 'holder@example.com';
+/** Somebody with 15 positions, and somebody with what gathers in two years. */
+export const NEWCOMER = 'newcomer@example.com';
+export const VETERAN = 'veteran@example.com';
 
 /** Signs this person in as they would do it: with the code that the sandbox tells. */
 export async function signIn(page, { app, sandbox }, email) {

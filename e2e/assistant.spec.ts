@@ -4,6 +4,7 @@ import { assistantSteering } from '../sandbox/services/assistant/steering.ts';
 import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { DAY, type WorldMarket } from '../sandbox/world/markets/catalogue/worldModel.ts';
 import { allEvents, isTrading, quoteOf } from '../sandbox/world/markets/world.ts';
+import { steerHabits } from '../sandbox/world/money/habits.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { combosOf, giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { positionsOf, venueAccountOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
@@ -98,6 +99,7 @@ test('a position is handed over by a token, and a drafted Combo is placed once',
 }) => {
   test.setTimeout(300_000);
   assistantSteering(sandbox).pauseMs = 0;
+  steerHabits(sandbox, []);
   const { id } = await openSignedIn('/prediction');
   const { market } = givePosition(sandbox, id, { market: openMarket(sandbox), outcome: 1 });
   giveCombo(sandbox, id);

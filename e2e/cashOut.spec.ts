@@ -4,6 +4,7 @@ import { steerProviderPages } from '../sandbox/services/providerPages/pageMishap
 import type { FundedPerson } from '../sandbox/testing/readyPerson.ts';
 import { balanceOf, mint } from '../sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
+import { steerHabits } from '../sandbox/world/money/habits.ts';
 import { receivedOf, salesOf } from '../sandbox/world/ramp/rampSales.ts';
 import { expect, openApp, pressUntil, shown, takePictures, test } from './app.ts';
 import { slide } from './slide.ts';
@@ -37,6 +38,7 @@ test('pays $100 out to a bank, from a wallet without USDC, whatever answers are 
     sandbox.faults.add({ kind: 'lose-answer', method: 'POST', path, times });
   await page.setViewportSize({ width: 360, height: 740 });
   const person = await openSignedIn(PATH);
+  steerHabits(sandbox, []);
   mint(sandbox, 'base', person.evm, USDC, -walletOf(sandbox, person));
   await takePictures(page, 'amount');
   await review(page, '100');
@@ -66,7 +68,9 @@ test('pays $100 out to a bank, from a wallet without USDC, whatever answers are 
   await takePictures(page, 'paid');
 
   const [sale] = salesOf(sandbox, person.id);
-  expect(sale && [receivedOf(sandbox, sale), walletOf(sandbox, person)]).toEqual([sale?.quote.units, 0n]);
+  expect(sale && receivedOf(sandbox, sale)).toBe(sale?.quote.units);
+  // MoonPay takes whole cents.
+  expect(walletOf(sandbox, person)).toBeLessThan(10_000n);
   await shown(page, 'cashout.start-over').click();
   await expect(shown(page, 'cashout.available')).toHaveText('$15.00 available', SLOW);
 });

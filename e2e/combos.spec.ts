@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import type { WorldGame } from '../sandbox/world/markets/scoreboard.ts';
+import { steerHabits } from '../sandbox/world/money/habits.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { removeComboLeg } from '../sandbox/world/venue/comboLegs.ts';
 import { combosOf } from '../sandbox/world/venue/heldCombos.ts';
@@ -45,6 +46,7 @@ test('picks from a game and a market become one ticket, which pays what it showe
   const [question] = questionsOf(sandbox);
   if (!winner || !question) throw new Error('There is nothing to combine');
   const { id } = await openSignedIn(`/sports/game/${game.plan.gameId}`);
+  steerHabits(sandbox, []);
 
   await pressUntil(page.getByTestId(`sports.winner.${winner}`), comboMode(page, 'combo'));
   await takePictures(page, 'combo-switch');
@@ -188,6 +190,7 @@ test('a linked account buys with its own cash, and hears of it with the ticket c
 }) => {
   test.setTimeout(300_000);
   const ada = await openSignedIn('/prediction');
+  steerHabits(sandbox, []);
   const [linked] = await linkAccounts(page, sandbox, ada);
   const cash = () => [linked.holder, ada.id].map((holder) => venueCashOf(sandbox, holder).total);
   const [before = 0n, managed = 0n] = cash();

@@ -1,5 +1,6 @@
 import { type FundedPerson, fundedPerson } from '../sandbox/testing/readyPerson.ts';
 import { ONE, sum } from '../sandbox/world/hyperliquid/amounts.ts';
+import { steerHabits } from '../sandbox/world/money/habits.ts';
 import { cashOf } from '../sandbox/world/money/pockets.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { firstSteps } from '../sandbox/world/people/firstSteps.ts';
@@ -144,6 +145,7 @@ for (const losesAnswers of [false, true]) {
       },
     };
     steerMoney(sandbox, { stageMs: 100 });
+    steerHabits(sandbox, []);
     await answerShares(page);
     await arrive(life, EMAIL, NAME);
     const person = fundedPerson(sandbox, EMAIL);

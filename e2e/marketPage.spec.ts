@@ -6,6 +6,7 @@ import { traderAt } from '../sandbox/world/markets/crowd.ts';
 import { holdersOf, latestTrades, needMarket } from '../sandbox/world/markets/marketViews.ts';
 import { tellNews } from '../sandbox/world/markets/quotes.ts';
 import { disputeResult, proposeResult, quoteOf, settleMarket } from '../sandbox/world/markets/world.ts';
+import { steerHabits } from '../sandbox/world/money/habits.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { enterByCode, expect, openApp, pressUntil, signInByCode, takePictures, test } from './app.ts';
@@ -155,6 +156,7 @@ test('a result is proposed, disputed and settled; the win is collected once and 
   openSignedIn,
 }) => {
   const { id } = readyPerson(sandbox, EMAIL);
+  steerHabits(sandbox, []);
   const winner = needMarket(sandbox, `${MAYOR}-ines-carvalho`);
   givePosition(sandbox, id, { market: needMarket(sandbox, `${MAYOR}-maren-oduya`), shares: 12 });
   givePosition(sandbox, id, { market: winner, shares: 8.2, price: 0.14 });

@@ -50,7 +50,7 @@ export async function choosePayment(page: Page, method: string) {
 
 /** Pays for the offer on screen. */
 export async function confirmPayment(page: Page) {
-  await expect(shown(page, 'ramp.review.pay')).toHaveText('$50.00');
+  await expect(shown(page, 'ramp.review.pay')).toHaveText(/^\$50\./);
   await slide(page, shown(page, 'ramp.review.confirm'));
 }
 

@@ -7,6 +7,7 @@ import { CHAIN_TOKENS } from '../sandbox/world/chains/tokens.ts';
 import { needMarket } from '../sandbox/world/markets/marketViews.ts';
 import { settleMarket } from '../sandbox/world/markets/world.ts';
 import { payInto } from '../sandbox/world/money/depositIntents.ts';
+import { steerHabits } from '../sandbox/world/money/habits.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '../sandbox/world/venue/pastCalls.ts';
@@ -31,6 +32,7 @@ test('a guest looks and signs in, adds cash, calls, takes an order back, wins an
   const { id } = readyPerson(sandbox, EMAIL);
   const market = needMarket(sandbox, TURNOUT);
   steerMoney(sandbox, { stageMs: 0 });
+  steerHabits(sandbox, []);
   await page.setViewportSize({ width: 360, height: 780 });
   await lookAround(page);
   await page.getByTestId('tabBar').getByRole('tab', { name: 'Portfolio' }).click();

@@ -8,6 +8,7 @@ import type { WorldMarket } from '../sandbox/world/markets/catalogue/worldModel.
 import { needMarket } from '../sandbox/world/markets/marketViews.ts';
 import { tellNews } from '../sandbox/world/markets/quotes.ts';
 import { allEvents, resolutionOf, settleMarket } from '../sandbox/world/markets/world.ts';
+import { steerHabits } from '../sandbox/world/money/habits.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
@@ -92,6 +93,7 @@ test('two calls are bought, followed and sold in part; the win is collected once
   const bill = askedBy(sandbox, 'Will the Senate pass the transport bill');
   const expectSame = () => expectSameEverywhere(page, sandbox, id, [turnout, bill]);
   steerMoney(sandbox, { stageMs: 0 });
+  steerHabits(sandbox, []);
   tellNews(turnout.event, 0.6, sandbox.now());
   tellNews(bill.event, 0.4, sandbox.now());
   await page.setViewportSize({ width: 360, height: 780 });

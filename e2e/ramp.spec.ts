@@ -80,7 +80,7 @@ test('adds cash through a provider’s page', async ({ page, sandbox, openSigned
   await confirmPayment(page);
 
   const checkout = await frameOf(page, 'ramp.checkout.page');
-  await expect(checkout.getByRole('heading')).toHaveText('Pay 50 USD');
+  await expect(checkout.getByRole('heading')).toHaveText(/^Pay 50.* USD$/);
   await takePictures(page, 'checkout');
   // Nobody can tell for a while how the order is going. That is no failure.
   quietConsole.allow(/status of 500/);

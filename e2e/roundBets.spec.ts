@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { startRound } from '../sandbox/testing/startRound.ts';
 import { endRound, type Round } from '../sandbox/world/markets/roundRecords.ts';
+import { steerHabits } from '../sandbox/world/money/habits.ts';
 import { positionsOf, venueAccountOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { enterByCode, expect, openApp, pressUntil, signOut, takePictures, test } from './app.ts';
 import { slide } from './slide.ts';
@@ -49,6 +50,7 @@ test('a guest watches one round after the other, and is asked to sign in for a b
 
 test('a bet, more of it, its sale, and a win that is collected', async ({ page, sandbox, openSignedIn }) => {
   const round = startRound(sandbox);
+  steerHabits(sandbox, []);
   const { id } = await openSignedIn(path(round));
   const before = cashOf(sandbox, id);
   await takePictures(page, 'round-open');

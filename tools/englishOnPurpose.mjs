@@ -15,7 +15,6 @@ const ENGLISH_ON_PURPOSE = [
   // So far these are offered in English only.
   'features/assets/TokenQuickPick.tsx',
   'features/discovery/FirstPredictionNotice.tsx',
-  'features/discovery/crossVenue/',
   'features/market/activity/sheet/ActivityTradesTab.tsx',
   'features/onboarding/firstPrediction/',
   'features/settings/wallets/SettingsWalletsScreen.tsx',
