@@ -32,7 +32,7 @@ bank.onclick = async () => {
     cryptoCurrency: { code: '${code}', networkCode: '${network}', contractAddress: '${token.address}' },
     fiatCurrency: '${fiatCurrency}', fiatCurrencyAmount: ${payout},
   } } });
-  // The return address has all places of the amount.
+  // The return address has all decimals of the amount.
   goTo(${JSON.stringify(returnUrl)} + '?' + new URLSearchParams({
     depositWalletAddress: depositWallet, baseCurrencyAmount: Number(amount).toFixed(8), baseCurrencyCode: '${code}',
     transactionId: order.id, externalTransactionId: order.partnerOrderId,

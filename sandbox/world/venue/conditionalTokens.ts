@@ -12,7 +12,7 @@ export function deployConditionalTokens(sandbox: Sandbox): void {
       const [wallet, tokenId] = call.args;
       return numberToHex(unitsAt(sandbox, wallet, String(tokenId)), { size: 32 });
     }
-    // Whoever trades here needs no leave.
+    // Whoever trades here needs no approval.
     if (call.functionName === 'setApprovalForAll') return '0x';
     const [owner, , tokenId, amount] = call.args;
     if (owner.toLowerCase() !== from.toLowerCase()) throw new Revert('ERC1155: caller is not the owner');

@@ -19,7 +19,7 @@ test.each<[string, EvmReview, () => unknown, string[]]>([
     [],
   ],
   [
-    'a leave to take a token',
+    'an approval of a token',
     onlyApproval(TOKEN, FRIEND, 25n),
     async () => ({ to: TOKEN, value: '0', data: await encodeApprove(FRIEND, 25n) }),
     ['less data.2'],

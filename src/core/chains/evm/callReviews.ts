@@ -40,7 +40,7 @@ export const onlyTokenTransfer = (token: string, recipient: string, amount: bigi
     ];
   });
 
-/** The leave for a spender to take so much of a token, in base units. Without a spender, the chain's usual one. */
+/** The approval for a spender to take so much of a token, in base units. Without a spender, the chain's usual one. */
 export const onlyApproval = (token: string, spender: string | null | undefined, amount: bigint): EvmReview =>
   new Review('token approval', (signed) => {
     const call = readTokenCall(readData(signed.data));

@@ -79,7 +79,7 @@ test.each([
     await executeGaslessTokenSend(sdk, chain, FRIEND, asset, 10_000n);
     expect(balanceOf(sandbox, chain, FRIEND, asset)).toBe(9_950n);
     expect(balanceOf(sandbox, chain, treasuryAddress, asset)).toBe(50n);
-    // The account runs the sponsor's contract by now; the next send needs no leave for it.
+    // The account runs the sponsor's contract by now; the next send needs no authorization for it.
     await executeGaslessTokenSend(sdk, chain, FRIEND, asset, 10_000n, { feeTreatment: 'add' });
     expect(balanceOf(sandbox, chain, FRIEND, asset)).toBe(19_950n);
     await executeGaslessTokenSend(sdk, chain, FRIEND, asset, 199n);

@@ -17,9 +17,9 @@ interface Delegation {
   nonce: number;
 }
 
-/** The leave for a contract to run on the wallet's account, as its hash is signed (EIP-7702). */
+/** The authorization for a contract to run on the wallet's account, as its hash is signed (EIP-7702). */
 export const reviewDelegation = ({ chainId, contractAddress, nonce }: Delegation): Review<string> =>
-  new Review('sponsorship leave', async (hash) => {
+  new Review('sponsorship authorization', async (hash) => {
     const { hashAuthorization } = await import('viem/utils');
     const address = contractAddress.toLowerCase() as `0x${string}`;
     return [

@@ -93,7 +93,7 @@ export const isOwnConversion = (
   BigInt(value) === 0n &&
   sameEvmAddress(`0x${data.slice(10 + 64 + 24, 10 + 128)}`, wallet);
 
-/** Leaves for the venue's own contracts to trade with what the wallet holds. */
+/** Approvals for the venue's own contracts to trade with what the wallet holds. */
 export const venueApprovals = (wallet: string | null | undefined): ReviewedCalls => ({
   subject: 'trading approvals',
   wallet,

@@ -13,7 +13,7 @@ export interface EvmCall {
   value: string;
 }
 
-/** The person's leave to run the sponsor's contract on their account, for one transaction. */
+/** The person's authorization to run the sponsor's contract on their account, for one transaction. */
 export interface DelegationAuthorization {
   chainId: number;
   contractAddress: string;

@@ -99,7 +99,7 @@ test('a position that pays nothing is cleared without a fee', async () => {
   const lost = { winner: 1, amount: 0 } as const;
   expect((await collect('deposit', beside, lost)).signatures).toBe(0);
   await endTestApp();
-  expect((await collect('deposit', ([leave, redeem]) => [leave, redeem], lost)).signatures).toBe(1);
+  expect((await collect('deposit', ([approval, redeem]) => [approval, redeem], lost)).signatures).toBe(1);
 });
 
 test.each([
@@ -168,7 +168,10 @@ describe.each(['deposit', 'safe'] as const)('collecting from a %s wallet', (form
   });
 
   test.each<[string, Change]>([
-    ['with its fee in shares', ([leave, redeem], collected) => [leave, redeem, shares(collected, 82_000n)]],
+    [
+      'with its fee in shares',
+      ([approval, redeem], collected) => [approval, redeem, shares(collected, 82_000n)],
+    ],
     [
       'by the older call',
       (_, { market }) => [

@@ -46,8 +46,8 @@ const words = (...values: readonly (string | number | bigint)[]): string =>
   values.map((value) => BigInt(value).toString(16).padStart(64, '0')).join('');
 
 /**
- * The plain redemptions of a market, each also with the leave before it for its contract to take the shares. The owner of
- * a Safe may get no more than the hash of one to see.
+ * The plain redemptions of a market, each also with the approval before it for its contract to take the shares. The owner
+ * of a Safe may get no more than the hash of one to see.
  */
 function plainRedemptions({ conditionId, amounts }: PositionRedemptionParams): VenueWalletCall[][] {
   const market = BigInt(conditionId);
@@ -57,9 +57,9 @@ function plainRedemptions({ conditionId, amounts }: PositionRedemptionParams): V
   const byAmounts = amounts ? [`${REDEEM_AMOUNTS}${words(market, 64, 2, ...amounts)}`] : [];
   const callOf = (to: string, data: string): VenueWalletCall => ({ to, data, value: '0' });
   return REDEEMERS.flatMap((to) => {
-    const leave = callOf(POLYMARKET_CONTRACTS.CONDITIONAL_TOKENS, `${ALLOW_SHARES}${words(to, 1)}`);
+    const approval = callOf(POLYMARKET_CONTRACTS.CONDITIONAL_TOKENS, `${ALLOW_SHARES}${words(to, 1)}`);
     const redemptions = [...byOutcomes, ...byAmounts].map((data) => callOf(to, data));
-    return redemptions.flatMap((redeem) => [[redeem], [leave, redeem]]);
+    return redemptions.flatMap((redeem) => [[redeem], [approval, redeem]]);
   });
 }
 

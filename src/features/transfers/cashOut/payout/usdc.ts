@@ -18,7 +18,7 @@ export const BASE_USDC = {
   is_native: false,
 };
 
-/** In base units. Nothing for what is no amount, or has places that USDC does not have. */
+/** In base units. Nothing for what is no amount, or has more decimals than USDC. */
 export function toUsdcUnits(amount: string): bigint | undefined {
   const plain = normalizeDecimalString(amount);
   if (plain === null || compareDecimalStrings(plain, '0') !== 1) return undefined;
