@@ -26,8 +26,8 @@ const earlierClock = (): number => Math.min(serverNow(), Date.now());
 export class SenderNonces {
   private readonly chainId: number;
   private readonly nodes: ChainNodes;
-  /** The last transaction that the node has taken, and when. */
-  private lastSent: (SignedTransaction & { sentAt: number }) | undefined;
+  /** The last transaction that the node has taken, and when it was last seen to be on its way. */
+  private lastSent: (SignedTransaction & { seenAt: number }) | undefined;
 
   constructor(chainId: number, nodes: ChainNodes) {
     this.chainId = chainId;
@@ -90,7 +90,7 @@ export class SenderNonces {
 
   noteSent({ from, nonce, hash }: SignedTransaction): void {
     replaceNonce({ chainId: this.chainId, address: from }, { nonce, hash });
-    this.lastSent = { from, nonce, hash, sentAt: Date.now() };
+    this.lastSent = { from, nonce, hash, seenAt: Date.now() };
   }
 
   noteFailure({ from, nonce, hash }: SignedTransaction, error: unknown): void {
@@ -102,10 +102,13 @@ export class SenderNonces {
 
   async hasJustSent(sender: string): Promise<boolean> {
     const last = this.lastSent;
-    if (last?.from === sender && Date.now() - last.sentAt < NOTICED_MS) return true;
+    if (last?.from === sender && Date.now() - last.seenAt < NOTICED_MS) return true;
     const count = (block: 'latest' | 'pending') =>
       this.nodes.getProvider().getTransactionCount(sender, block);
-    return (await count('latest')) < (await count('pending'));
+    const isWaiting = (await count('latest')) < (await count('pending'));
+    // Once a block has it, nodes need their time to know of that, too.
+    if (isWaiting && last?.from === sender) last.seenAt = Date.now();
+    return isWaiting;
   }
 
   /** True when a transaction that was signed a while ago has left no trace. From then on the next one takes its nonce. */

@@ -19,7 +19,9 @@ import { providePredictionToasts } from '@/core/trading/notices/predictionToasts
 import { getPredictionToastPresentation } from '@/core/trading/notices/toastPresentation';
 import { createPredictionsSDKBridge } from '@/core/trading/platformService';
 import { generateRedemptionKey, usePolymarketTradingStore } from '@/core/trading/tradingStore';
+import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { useMPCStore } from '@/core/wallet/mpcStore';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { PredictionRedemptionRecovery } from './PredictionRedemptionRecovery';
 import { readRedemptionPreparation } from './preparation';
@@ -369,11 +371,18 @@ test.each([
 ])('a change of wallet at %s ends the run without a word, and the next try pays once', async (path, sent) => {
   const { sandbox, collect, toasts, gained, requests } = await startCollecting();
   const { user } = useAuthStore.getState();
+  const { evm } = useMPCStore.getState().wallets;
+  const other = `0x${'1'.repeat(40)}`;
+  jest
+    .spyOn(MPCWalletConnector.getInstance(), 'findListedEvmWallet')
+    .mockImplementation((address) =>
+      address === other ? { walletId: 'other', address, publicKey: '' } : (evm ?? undefined),
+    );
   const answer = jest.mocked(sandbox.fetch);
   answer.mockImplementation(async (request) => {
     const response = await sandbox.app.fetch(request as Request);
     if ((request as Request).url.endsWith(path)) {
-      useAuthStore.setState({ user: user && { ...user, bnbWallet: `0x${'1'.repeat(40)}` } });
+      useAuthStore.setState({ user: user && { ...user, bnbWallet: other } });
     }
     return response;
   });
