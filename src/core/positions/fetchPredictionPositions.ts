@@ -17,8 +17,8 @@ const LAST_OFFSET = 10_000;
 const lastRead = new Map<string, readonly PolymarketPositionRecord[]>();
 onSignedOut('positions as last read', () => lastRead.clear());
 
-/** Lost bets stay in the list for good, and can be most of it. */
-const isWorthless = ({ value }: PolymarketPositionRecord) => value === 0;
+/** What is decided keeps its worth until it is collected. Lost bets stay in the list for good, and can be most of it. */
+const isDecided = ({ value, redeemable }: PolymarketPositionRecord) => value === 0 || redeemable === true;
 
 /** All that an address holds, each once, or a failure: never a part of it. */
 export async function fetchPredictionPositions(
@@ -28,9 +28,24 @@ export async function fetchPredictionPositions(
   const assertWanted = () => {
     if (signal?.aborted) throw new Error('Position read cancelled');
   };
-  const records = await readEveryRow(() => readPages(address, assertWanted), nameRecord, {
-    rows: lastRead.get(address) ?? [],
-    isAtRest: isWorthless,
+  async function readPage(page: number): Promise<PolymarketPositionRecord[]> {
+    assertWanted();
+    const answer = await getPredictionsClient().getPositions('polymarket', address, {
+      limit: POSITIONS_PER_PAGE,
+      offset: page * POSITIONS_PER_PAGE,
+      sortBy: 'CURRENT',
+      sortDirection: 'DESC',
+      sizeThreshold: 0,
+      includeArchived: true,
+    });
+    assertWanted();
+    return v.parse(PositionsPage, answer);
+  }
+  const records = await readEveryRow(() => readPages(readPage), nameRecord, {
+    earlier: lastRead.get(address) ?? [],
+    isAtRest: isDecided,
+    rowsPerPage: POSITIONS_PER_PAGE,
+    readPage,
   });
   if (records.length > POSITIONS_PER_PAGE) lastRead.set(address, records);
   // A list can go on naming what was sold to the last share.
@@ -40,24 +55,20 @@ export async function fetchPredictionPositions(
   return [...new Map(completed.map((record) => [nameRecord(record) ?? record, record])).values()];
 }
 
-const nameRecord = ({ tokenId }: PolymarketPositionRecord) => tokenId || undefined;
+/** A list that leaves out the token's id does so each time. */
+function nameRecord({ tokenId, conditionId, outcomeIndex, outcome }: PolymarketPositionRecord) {
+  const side = outcomeIndex ?? outcome;
+  return tokenId || (conditionId && side !== undefined ? `${conditionId}:${side}` : undefined);
+}
 
-async function readPages(address: string, assertWanted: () => void): Promise<PolymarketPositionRecord[]> {
+async function readPages(
+  readPage: (page: number) => Promise<PolymarketPositionRecord[]>,
+): Promise<PolymarketPositionRecord[]> {
   const records: PolymarketPositionRecord[] = [];
-  for (let offset = 0; offset <= LAST_OFFSET; offset += POSITIONS_PER_PAGE) {
-    assertWanted();
-    const answer = await getPredictionsClient().getPositions('polymarket', address, {
-      limit: POSITIONS_PER_PAGE,
-      offset,
-      sortBy: 'CURRENT',
-      sortDirection: 'DESC',
-      sizeThreshold: 0,
-      includeArchived: true,
-    });
-    assertWanted();
-    const page = v.parse(PositionsPage, answer);
-    records.push(...page);
-    if (page.length < POSITIONS_PER_PAGE) return records;
+  for (let page = 0; page * POSITIONS_PER_PAGE <= LAST_OFFSET; page += 1) {
+    const read = await readPage(page);
+    records.push(...read);
+    if (read.length < POSITIONS_PER_PAGE) return records;
   }
   throw new Error('Position snapshot exceeds provider pagination limit');
 }

@@ -101,8 +101,23 @@ export interface ComboPositionLeg {
 
 type AnyRecord = PolymarketPositionRecord & Partial<ScopedPositionRecord>;
 
+interface MappedRecord {
+  position: PredictionPosition;
+  index: number;
+  t: Translate;
+}
+
+/** Many screens make rows of the same records, some of them with every price. Somebody may have thousands. */
+const mapped = new WeakMap<AnyRecord, MappedRecord>();
+
 export function mapPolymarketPositions(records: readonly AnyRecord[], t: Translate): PredictionPosition[] {
-  return records.map((record, index) => mapPolymarketPosition(record, index, t));
+  return records.map((record, index) => {
+    const known = mapped.get(record);
+    if (known?.index === index && known.t === t) return known.position;
+    const position = mapPolymarketPosition(record, index, t);
+    mapped.set(record, { position, index, t });
+    return position;
+  });
 }
 
 function mapPolymarketPosition(record: AnyRecord, index: number, t: Translate): PredictionPosition {

@@ -3,11 +3,14 @@ const MOST_READS = 10;
 /** A list that names a row twice for good never comes without repeats. */
 const QUIET_READS = 3;
 
-/** What the list had when it was last read. */
-interface EarlierRows<Row> {
-  rows: readonly Row[];
+/** For long lists, so that few of them have to be read again as a whole. */
+interface LongList<Row> {
+  /** What it had when it was last read. */
+  earlier: readonly Row[];
   /** Such rows stay as they are: they only change places among themselves. */
   isAtRest: (row: Row) => boolean;
+  rowsPerPage: number;
+  readPage(page: number): Promise<readonly Row[]>;
 }
 
 /**
@@ -19,7 +22,7 @@ export async function readEveryRow<Row>(
   readPages: () => Promise<Row[]>,
   /** Names the row. Those without a name count as different ones. */
   nameOf: (row: Row) => string | undefined,
-  { rows: earlier, isAtRest }: EarlierRows<Row> = { rows: [], isAtRest: () => false },
+  long?: LongList<Row>,
 ): Promise<Row[]> {
   const found = new Map<string, Row>();
   let quietReads = 0;
@@ -29,15 +32,17 @@ export async function readEveryRow<Row>(
     let nameless = 0;
     const names = rows.map((row) => nameOf(row) || `nameless ${nameless++}`);
     if (new Set(names).size === rows.length) return rows;
-    const repeated: Row[] = [];
+    const repeated: number[] = [];
     for (const [index, row] of rows.entries()) {
       const name = names[index] ?? '';
-      if (found.has(name)) repeated.push(row);
+      if (found.has(name)) repeated.push(index);
       found.set(name, row);
     }
-    if (reads === 0 && repeated.every(isAtRest)) {
-      const missed = earlier.filter((row) => isAtRest(row) && !found.has(nameOf(row) ?? ''));
-      // Those that have slipped from page to page unseen.
+    if (reads === 0 && long) {
+      const missed = await findMissed(long, rows, repeated, (row) => {
+        const name = nameOf(row);
+        return name && !found.has(name) ? name : undefined;
+      });
       if (missed.length === repeated.length) return [...found.values(), ...missed];
     }
     quietReads = found.size === known ? quietReads + 1 : 0;
@@ -45,4 +50,25 @@ export async function readEveryRow<Row>(
     if (quietReads > 0 && isWhole) return [...found.values()];
   }
   throw new Error('Positions changed during pagination; retry the snapshot');
+}
+
+/**
+ * The rows that have slipped from page to page unseen. One that has changed places with a row of the next page is on the page
+ * before by now. One at rest can be anywhere, and is as it was. `nameNew` names what was not seen.
+ */
+async function findMissed<Row>(
+  { earlier, isAtRest, rowsPerPage, readPage }: LongList<Row>,
+  rows: readonly Row[],
+  repeated: readonly number[],
+  nameNew: (row: Row) => string | undefined,
+): Promise<Row[]> {
+  const moved = repeated.filter((index) => !isAtRest(rows[index] as Row));
+  const slipped = new Map<string, Row>();
+  for (const page of new Set(moved.map((index) => Math.max(Math.floor(index / rowsPerPage) - 1, 0)))) {
+    for (const row of await readPage(page)) {
+      const name = isAtRest(row) ? undefined : nameNew(row);
+      if (name) slipped.set(name, row);
+    }
+  }
+  return [...slipped.values(), ...earlier.filter((row) => isAtRest(row) && nameNew(row))];
 }

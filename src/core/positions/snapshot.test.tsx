@@ -109,7 +109,7 @@ describe('a snapshot', () => {
         return (offset) => (offset ? [{ tokenId: 't0' }, { tokenId: `new${reads++}` }] : fullPage(0));
       })(),
       'Positions changed',
-      20,
+      21,
     ],
     ['without an end', fullPage, 'exceeds provider pagination limit', 101],
     ['that is no list', () => ({}), 'Expected Array', 1],
@@ -128,6 +128,19 @@ describe('a snapshot', () => {
     });
     const records = await fetchPredictionPositions('0xabc');
     expect(records.map(({ tokenId }) => tokenId).sort()).toEqual(held.map(({ tokenId }) => tokenId).sort());
+  });
+
+  test('reads one page again when two positions change places between it and the next', async () => {
+    const held = [...fullPage(0), ...fullPage(100)].slice(0, 150);
+    const asked = serve((offset) => {
+      const [before = {}, after = {}] = held.slice(99, 101);
+      const isLater = asked.mock.calls.length > 1;
+      const now = isLater ? [...held.slice(0, 99), after, before, ...held.slice(101)] : held;
+      return now.slice(offset, offset + 100);
+    });
+    const records = await fetchPredictionPositions('0xabc');
+    expect(records.map(({ tokenId }) => tokenId).sort()).toEqual(held.map(({ tokenId }) => tokenId).sort());
+    expect(asked).toHaveBeenCalledTimes(3);
   });
 
   test('leaves out what nothing is held of any more', async () => {
@@ -166,7 +179,8 @@ describe('the query', () => {
     const pages = jest.spyOn(getPredictionsClient(), 'getPositions');
     const { result } = await renderAppHook(() => usePredictionPositions());
     await waitFor(() => expect(result.current.data).toHaveLength(250), { timeout: 10_000 });
-    expect(pages).toHaveBeenCalledTimes(6);
+    // And once only the page before the shift.
+    expect(pages).toHaveBeenCalledTimes(7);
   });
 
   test('follows the portfolio to a linked account, unless it is asked for the managed one', async () => {

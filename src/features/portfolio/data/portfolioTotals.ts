@@ -63,9 +63,10 @@ export function getPortfolioTotals({
         inOrders,
       ),
     );
+  const all = sum([]);
   return {
-    inPlay: isKnown ? sum(collecting) : undefined,
-    totalValue: roundToCents(cash.cash + (isKnown ? sum([]) : 0)),
+    inPlay: isKnown ? (collecting.length > 0 ? sum(collecting) : all) : undefined,
+    totalValue: roundToCents(cash.cash + (isKnown ? all : 0)),
     totalValueStatus: joinStatuses(
       cash.status,
       getPortfolioDataStatus(reads),

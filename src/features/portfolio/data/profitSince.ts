@@ -4,8 +4,11 @@ import type { PositionPrices } from '@/features/positions/prices/positionPrices'
 import { getPositionValue } from './moneyForms';
 import type { PnlHistory } from './pnlHistory';
 
-/** By history: what a share of each position was worth when it was first seen with it. */
-const marks = new WeakMap<PnlHistory, Map<string, number>>();
+/**
+ * By history: what a share of each position was worth when it was first seen with it. A snapshot tells the middle of the market,
+ * and the stream the bid: going from one to the other loses nothing, so each has its own.
+ */
+const marks = new WeakMap<PnlHistory, Record<'middles' | 'bids', Map<string, number>>>();
 
 /**
  * What the positions have gained since the history was read, in dollars. They count as they do in the total, so that it
@@ -16,18 +19,18 @@ export function getProfitSince(
   positions: readonly PredictionPosition[],
   prices: PositionPrices,
 ): number {
-  const known = marks.get(history) ?? new Map<string, number>();
-  marks.set(history, known);
+  const { middles, bids } = marks.get(history) ?? { middles: new Map(), bids: new Map() };
+  marks.set(history, { middles, bids });
   let profit = 0;
   for (const position of positions) {
     const { id, platform, size, tokenId = '' } = position;
     const value = getPositionValue(position, prices);
     if (!size || value === undefined || (history.hip4RealizedOnly && platform === 'hyperliquid')) continue;
-    // A snapshot tells the middle of the market, and the stream the bid: going from one to the other loses nothing.
-    const mark = `${id}:${prices.has(tokenId)}`;
+    const known = prices.has(tokenId) ? bids : middles;
     const price = value / size;
-    profit += (price - (known.get(mark) ?? price)) * size;
-    if (!known.has(mark)) known.set(mark, price);
+    const before = known.get(id);
+    if (before === undefined) known.set(id, price);
+    else profit += (price - before) * size;
   }
   return roundToCents(profit);
 }

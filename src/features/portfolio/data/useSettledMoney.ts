@@ -96,9 +96,14 @@ export function useSettledMoney(
 const useCollecting = (positions: readonly PredictionPosition[]): readonly string[] =>
   usePolymarketTradingStore(
     useShallow(({ pendingRedemptions }) =>
-      positions.flatMap(({ id, conditionId = '', tokenId = '' }) =>
-        pendingRedemptions.get(generateRedemptionKey(conditionId, tokenId))?.phase === 'confirming' ? id : [],
-      ),
+      // Most of the time nothing is, and this is asked with every price.
+      pendingRedemptions.size === 0
+        ? []
+        : positions.flatMap(({ id, conditionId = '', tokenId = '' }) =>
+            pendingRedemptions.get(generateRedemptionKey(conditionId, tokenId))?.phase === 'confirming'
+              ? id
+              : [],
+          ),
     ),
   );
 

@@ -30,6 +30,9 @@ interface Hip4Holdings {
   refetchCatalog(): Promise<unknown>;
 }
 
+/** One and the same, so that the prices of coins change nothing for somebody who holds no outcome. */
+const NO_POSITIONS: PredictionPosition[] = [];
+
 /** What the person holds and has ordered in Hyperliquid's outcome markets. It is live only while `isActive`. */
 export function useHip4Holdings(enabled: boolean, isActive: boolean): Hip4Holdings {
   const { t } = useTranslation();
@@ -40,13 +43,14 @@ export function useHip4Holdings(enabled: boolean, isActive: boolean): Hip4Holdin
   const history = useHip4UserHistory(events, { enabled: enabled && isActive });
   useHip4PortfolioRealtime(enabled && isActive ? history.userAddress : undefined);
   const reads = [holdFailure(catalog), ...spot.reads];
-  const positions = mapHip4Positions({
+  const held = mapHip4Positions({
     enabled,
     tokens: spot.hyperliquidSpotTokens,
     events,
     lockedSharesMap: buildHip4LockedSharesMap(history.openOrders, enabled),
     t,
   });
+  const positions = held.length > 0 ? held : NO_POSITIONS;
   const prices = hyperliquidKeys.spotMarkets();
   return {
     positions,

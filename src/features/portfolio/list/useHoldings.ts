@@ -45,9 +45,7 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
   const { linked } = scope;
   const { accounts } = useLinkedAccounts();
   const combos = useComboPositions({ enabled: scope.hasPolymarket, address: linked?.accountAddress });
-  const comboHolder = linked
-    ? createLinkedPredictionPositionAccountScope(linked, getLinkedAccountDisplayLabel(linked, accounts, t))
-    : undefined;
+  const heldCombos = combos.data?.positions;
   const polymarketOrders = usePolymarketOrders({
     enabled: markets.isEnabled && shouldFetchPredictionOrders({ isScreenActive: isActive, activeTab }),
     scope: 'portfolio',
@@ -59,16 +57,19 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
     POLL_MS,
   );
 
+  // All that is made of the lists stands together: with a hook among it, it would be made anew with every coin's price.
+  const comboHolder = linked
+    ? createLinkedPredictionPositionAccountScope(linked, getLinkedAccountDisplayLabel(linked, accounts, t))
+    : undefined;
   const positions = [
     ...(scope.hasPolymarket ? mapPolymarketPositions(markets.data ?? [], t) : []),
-    ...(scope.hasPolymarket ? mapComboPositions(combos.data?.positions ?? [], comboHolder) : []),
+    ...(scope.hasPolymarket ? mapComboPositions(heldCombos ?? [], comboHolder) : []),
     ...hip4.positions,
   ];
   const orders = [...(scope.hasPolymarket ? polymarketOrders.orders : []), ...hip4.orders];
-  usePositionsPriceSync(
-    positions.map(({ platform, tokenId }) => (platform === 'polymarket' ? tokenId : undefined)),
-    isActive,
-  );
+  const links = linkOrdersToPositions(positions, orders);
+  const priced = positions.map(({ platform, tokenId }) => (platform === 'polymarket' ? tokenId : undefined));
+  usePositionsPriceSync(priced, isActive);
 
   const reads: Read[] = [
     // Before the profile is there, nobody knows whether there is an account.
@@ -84,7 +85,7 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
   return {
     positions,
     orders,
-    links: linkOrdersToPositions(positions, orders),
+    links,
     /** Those that the positions come from. */
     reads: reads.map(toShownRead),
     orderReads: orderReads.map(toShownRead),

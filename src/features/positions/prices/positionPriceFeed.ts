@@ -14,19 +14,27 @@ import { type PositionPriceEntry, retainPositionPrices, usePositionsPriceStore }
 
 type Patch = Partial<PositionPriceEntry>;
 
+/** With so many, some price is always another, and each changes the total. Nobody reads more than two totals in a second. */
+const MANY_TOKENS = 100;
+const PAUSE_MS = 500;
+
 const written = (value: unknown) => (value == null ? undefined : String(value));
 
-/** Brings the tokens' prices into the store, at most once per display frame, until the returned function is called. */
+/**
+ * Brings the tokens' prices into the store, at most once per display frame and less often those of many, until the returned
+ * function is called.
+ */
 export function followPositionPrices(tokenIds: readonly string[], cache: QueryClient): () => void {
   const { updatePrices, silence } = usePositionsPriceStore.getState();
   const followed = new Set(tokenIds);
   const pending = new Map<string, Patch>();
   const accounts = createPredictionAccountReconciler(cache);
 
+  const pause = followed.size > MANY_TOKENS ? PAUSE_MS : 0;
   const publishing = createFrameTask(() => {
     updatePrices(pending);
     pending.clear();
-  });
+  }, pause);
 
   /** What a message leaves out stays as it was. */
   function put(assetId: unknown, patch: Patch): void {

@@ -73,6 +73,20 @@ test('a burst of messages changes the store once, and one without another price 
   expect(changes).toHaveBeenCalledTimes(1);
 });
 
+test('the prices of many positions come together twice a second', async () => {
+  show(Array.from({ length: 101 }, (_, index) => String(index)));
+  connect();
+  const changes = jest.fn();
+  const end = usePositionsPriceStore.subscribe(changes);
+  for (let cents = 10; cents < 60; cents += 1) {
+    await tell('PRICE_CHANGE', { price_changes: [{ asset_id: '1', best_bid: `0.${cents}` }] });
+  }
+  await act(async () => void jest.advanceTimersByTime(500));
+  end();
+  expect(changes.mock.calls.length).toBeLessThan(5);
+  expect(priceOf('1').current).toBe(0.59);
+});
+
 test('once nobody follows a price, it stays the last one known until positions are read anew', async () => {
   const one = show(['1', '2']);
   const other = show(['1']);
