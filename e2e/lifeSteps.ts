@@ -102,7 +102,7 @@ export async function betOnRound({ page, sandbox, carryOut }: Life) {
   await expect(shown(page, 'upOrDown.placeBet')).toContainText('Slide to bet');
   await carryOut(SUBMIT, async () => {
     await slide(page, shown(page, 'upOrDown.placeBet'));
-    await expect(shown(page, 'upOrDown.receipt')).toContainText('Spent', NEXT_READ);
+    await expect(shown(page, 'upOrDown.receipt')).toContainText('Before fees', NEXT_READ);
   });
 }
 

@@ -124,7 +124,7 @@ test('two calls are bought, followed and sold in part; the win is collected once
     page.getByTestId('portfolio.activity.entry').filter({ hasText: 'Sold No · 5 sh' }),
     newest(page, 'history.details'),
   );
-  await expect(newest(page, 'history.details')).toContainText('Received');
+  await expect(newest(page, 'history.details')).toContainText('Before fees');
   await takePictures(page, 'history');
   await newest(page, 'history.details.header.close').click();
   await newest(page, 'portfolio.tab.positions').click();

@@ -71,7 +71,7 @@ test('a bet, more of it, its sale, and a win that is collected', async ({ page, 
   await part(page, 'bet.details').click();
   await takePictures(page, 'round-details');
   await placeBet(page);
-  await expect(part(page, 'receipt')).toContainText('Spent');
+  await expect(part(page, 'receipt')).toContainText('Before fees');
   await takePictures(page, 'round-receipt');
   expect(before - cashOf(sandbox, id)).toBeLessThanOrEqual(10);
   const [first] = heldBy(sandbox, id);
@@ -103,7 +103,7 @@ test('a bet, more of it, its sale, and a win that is collected', async ({ page, 
   await part(page, 'sell').click();
   await takePictures(page, 'round-sale');
   await slide(page, part(page, 'confirmSale'));
-  await expect(part(page, 'receipt')).toContainText('You got');
+  await expect(part(page, 'receipt')).toContainText('Before fees');
   expect(heldBy(sandbox, id)).toEqual([]);
   await part(page, 'receipt.done').click();
 
@@ -111,7 +111,7 @@ test('a bet, more of it, its sale, and a win that is collected', async ({ page, 
   await part(page, 'preset.25').click();
   await placeBet(page);
   // Whoever leaves the receipt open is told of the verdict all the same.
-  await expect(part(page, 'receipt')).toContainText('Spent');
+  await expect(part(page, 'receipt')).toContainText('Before fees');
   const [bet] = heldBy(sandbox, id);
   const spent = cashOf(sandbox, id);
   endRound(sandbox, round, 'DOWN');
@@ -151,7 +151,7 @@ test('lost answers, also over a reload, leave one order, counted once', async ({
   await expect(part(page, 'pendingOrder')).toContainText('$10.00 requested · UP');
   await expect(part(page, 'placeBet')).toHaveCount(0);
   showOrder();
-  await expect(part(page, 'receipt')).toContainText('Spent', { timeout: 20_000 });
+  await expect(part(page, 'receipt')).toContainText('Before fees', { timeout: 20_000 });
   expect(orders).toHaveLength(1);
   await part(page, 'receipt.done').click();
   const [held] = heldBy(sandbox, id);

@@ -69,7 +69,7 @@ test('one press on a side leads to its bet, and a saved series always to the rou
   await expect(part(page, 'placeBet')).toContainText('Slide to bet $10.00 on Down');
   await takePictures(page, 'round-bet-from-list');
   await slide(page, part(page, 'placeBet'));
-  await expect(part(page, 'receipt')).toContainText('Spent');
+  await expect(part(page, 'receipt')).toContainText('Before fees');
   expect(venueAccountOf(sandbox, id).orders).toHaveLength(1);
 
   // On the next round, nothing stands ready to be bet.

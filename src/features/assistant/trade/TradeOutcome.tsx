@@ -77,7 +77,8 @@ export function Receipt({ receipt, review, onRetry, onClose }: ReceiptProps) {
       )}
       {hasTraded && filledNotionalUsd != null && (
         <ReviewRow
-          label={t('assistant.trade.paid', 'Paid')}
+          // What the venue takes on top is in no receipt.
+          label={t('history.beforeFees', 'Before fees')}
           value={formatUsd(filledNotionalUsd)}
           testID="assistant.trade.receipt.paid"
         />

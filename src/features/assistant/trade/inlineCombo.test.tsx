@@ -1,3 +1,4 @@
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { combosOf } from '@sandbox/world/venue/heldCombos.ts';
 import { venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
@@ -53,6 +54,7 @@ const typeStake = (value: string, revision: number) => change({ stakeRequest: { 
 async function openCombo() {
   startFastClock();
   const { sandbox, person } = await startTestApp();
+  steerHabits(sandbox, []);
   steerMoney(sandbox, { stageMs: 0 });
   const draft = draftCombo(sandbox);
   const handlers = {

@@ -20,6 +20,7 @@ const READY = {
 
 test('a sentence and two presses buy the chosen side once, as the receipt says', async () => {
   const trade = await arrangeTrade();
+  steerHabits(trade.sandbox, []);
   const { market, cash, tracked } = trade;
   const before = cash();
   await trade.open();
@@ -365,6 +366,8 @@ test('a quote that ends as its market moves is renewed, and has to be confirmed 
   // Prices move once, and stand still again.
   let now = Date.now();
   const trade = await arrangeTrade({ now: () => now });
+  // Its quote has an end.
+  steerHabits(trade.sandbox, []);
   const { event } = trade.market;
   tellNews(event, 0.5, now);
   await trade.open();

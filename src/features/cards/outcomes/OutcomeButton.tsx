@@ -225,7 +225,7 @@ const styles = StyleSheet.create((theme) => {
     wide: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6, minWidth: 0 },
     narrow: { flex: 1, minWidth: 0 },
     label: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
-    shrinking: { flexShrink: 1 },
+    shrinking: { flexShrink: 1, minWidth: 0 },
     marked: { flexDirection: 'row', alignItems: 'center', gap: 4 },
     inline: { flexDirection: 'row', alignItems: 'center', gap: 6 },
     tight: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.xs },

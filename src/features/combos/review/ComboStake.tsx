@@ -127,10 +127,20 @@ export function StakeStub(props: StakeStubProps) {
   );
 }
 
+interface CountdownProps {
+  expiresAt: string | undefined;
+  otherwise: string;
+}
+
+/** Each quote has a clock of its own: one that had stood still would begin with the time at which it stopped. */
+export function Countdown({ expiresAt, otherwise }: CountdownProps) {
+  return expiresAt ? <TimeLeft key={expiresAt} expiresAt={expiresAt} otherwise={otherwise} /> : otherwise;
+}
+
 /** Apart from the rest, which need not be drawn again each second. */
-export function Countdown({ expiresAt, otherwise }: { expiresAt: string | undefined; otherwise: string }) {
+function TimeLeft({ expiresAt, otherwise }: CountdownProps) {
   const { t } = useTranslation();
-  const msLeft = getQuoteMsLeft(expiresAt, useServerTime(Boolean(expiresAt)));
+  const msLeft = getQuoteMsLeft(expiresAt, useServerTime());
   if (msLeft === null) return otherwise;
   return t('combo.status.expires', 'Quote expires in {{seconds}}s', { seconds: Math.floor(msLeft / 1000) });
 }

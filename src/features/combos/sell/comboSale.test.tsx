@@ -8,6 +8,8 @@ import { renderAppHook } from '@test/renderAppHook';
 import { act, screen, waitFor } from '@testing-library/react';
 import { mapComboPositions } from '@/core/positions/combos/comboPositions';
 import { openPositionSale } from '@/features/positions/actions/sellPosition';
+import { provideNativeSheets } from '@/frame/sheets/nativeSheets';
+import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
@@ -258,6 +260,25 @@ test('the sheet says aloud what the combo fetches, but not each second of the qu
   await getQuote();
   expect(screen.getByTestId('combo.sell.status')).toHaveTextContent(/expires in \d+s/);
   expect([isSpoken('amount'), isSpoken('status')]).toEqual([true, false]);
+});
+
+test('while its sheet closes, a combo that was sold is not offered for sale again', async () => {
+  const { sold, sale, press, getQuote, look, onSold } = await startSale();
+  let close = (): void => undefined;
+  const closing = new Promise<void>((resolve) => {
+    close = resolve;
+  });
+  const forgetSheets = provideNativeSheets({ present: async () => undefined, dismiss: () => closing });
+  await presentSheet(SHEET_IDS.COMBO_SELL, { ...sold, question: 'Both win', shares: 20 });
+  await getQuote();
+  await press();
+  await look();
+  await waitFor(() => expect(onSold).toHaveBeenCalledTimes(1));
+  expect(sale()).toMatchObject({ status: 'confirmed', proceeds: expect.any(String), canConfirm: false });
+  close();
+  await waitFor(() => expect(sale()).toMatchObject({ status: undefined, canConfirm: true }));
+  expect(onSold).toHaveBeenCalledTimes(1);
+  forgetSheets();
 });
 
 test('a combo that is decided meanwhile is not sold', async () => {

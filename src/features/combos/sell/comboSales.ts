@@ -59,14 +59,17 @@ export function showSaleProblem(saleKey: string, message: string): void {
 
 export const saleFailed = () => t('combo.sell.failed', 'Combo sell failed.');
 
+/** Sales that were told. Their sheets still name them while they close. */
+const told = new Set<string>();
+
 /** Deals with the end of a sale. The app may see it from several places: who comes first does it. */
 export function endSale(saleKey: string, execution: ComboExecution): void {
   const { pending, phase } = readSales();
   const sale = pending[saleKey];
   const { executionId, status, payoutUsd, error } = execution;
-  if (sale?.executionId !== executionId) return;
+  if (sale?.executionId !== executionId || told.has(executionId)) return;
   if (status === 'confirmed') {
-    dropSale(saleKey);
+    told.add(executionId);
     toasts.success(
       payoutUsd
         ? t('combo.sell.soldFor', 'Combo sold for {{amount}}', { amount: formatUsd(Number(payoutUsd)) })
@@ -74,7 +77,11 @@ export function endSale(saleKey: string, execution: ComboExecution): void {
     );
     haptics.success();
     refreshAfterCombo();
-    closeSoldSheets(saleKey).catch(() => undefined);
+    void closeSoldSheets(saleKey)
+      .catch(() => undefined)
+      .then(() => {
+        if (readSales().pending[saleKey]?.executionId === executionId) dropSale(saleKey);
+      });
     return;
   }
   if (!UNFILLED_TERMINAL_STATUSES.has(status)) return;

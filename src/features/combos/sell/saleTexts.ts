@@ -32,5 +32,6 @@ export function getSaleStatus(phase: string, status: string | undefined, t: Tran
   if (status === 'acceptance_unknown') {
     return t('combo.sell.unknown', 'Checking whether your combo was sold. Nothing is sold twice.');
   }
+  if (status === 'confirmed') return t('combo.sell.sold', 'Combo sold');
   return t('combo.sell.selling', 'Your combo is being sold.');
 }

@@ -10,6 +10,7 @@ import {
 } from '@/features/positions/history/activityModel';
 import { HistoryArtwork } from '@/features/positions/history/HistoryArtwork';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
+import { sayHistoryWord } from '@/features/positions/history/historyWords';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -27,6 +28,8 @@ export function ActivityRow({ entry, onPress, isBalanceHidden }: ActivityRowProp
   const { theme } = useUnistyles();
   // An order moves nothing by itself, and a loss did so when it was bought.
   const cash = getSignedCashAmount(entry) || undefined;
+  // A trade that Nuvra has paid for says so in place of a figure.
+  const note = entry.kind === 'trade' && entry.amountLabel;
   const pnl = getActivityPnl(entry);
   const write = (amount: number) => (isBalanceHidden ? HIDDEN : formatSignedUsd(amount));
   return (
@@ -57,6 +60,11 @@ export function ActivityRow({ entry, onPress, isBalanceHidden }: ActivityRowProp
             testID="portfolio.activity.entry.cash"
           >
             {write(cash)}
+          </Text>
+        )}
+        {note && (
+          <Text variant="caption" color="secondary" style={styles.figure}>
+            {sayHistoryWord(note, t)}
           </Text>
         )}
         {pnl !== undefined && (

@@ -105,4 +105,13 @@ test('a row shows the money that came, and what the position brought, unless bal
   expect(onPress).toHaveBeenCalledWith(sale);
   rerender(<ActivityRow entry={sale} onPress={onPress} isBalanceHidden />);
   expect(screen.getByTestId(at('entry'))).toHaveTextContent('Rain?Sold Yes••••P&L ••••');
+  const free = {
+    ...sale,
+    action: 'Bought',
+    amount: 0,
+    amountLabel: 'Covered by Nuvra',
+    positionPnl: undefined,
+  };
+  rerender(<ActivityRow entry={free} onPress={onPress} isBalanceHidden={false} />);
+  expect(screen.getByTestId(at('entry'))).toHaveTextContent('Rain?Bought Yes · 10 shCovered by Nuvra');
 });

@@ -1,5 +1,6 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
 import { venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
 import { renderAppHook } from '@test/renderAppHook';
@@ -209,6 +210,7 @@ test('collecting is busy from the press until the position has gone, and says on
   const { result, sandbox, person, rerender } = await renderActions(position, { onRedemptionSubmitted });
   const { market, tokenId } = givePosition(sandbox, person.id, { shares: 12.4 });
   settleMarket(sandbox, market, 0);
+  steerHabits(sandbox, []);
   steerRedemptions(sandbox, { delayMs: 0 });
   Object.assign(position, { tokenId, conditionId: market.conditionId, size: 12.4 });
   rerender();

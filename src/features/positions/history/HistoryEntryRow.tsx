@@ -75,7 +75,7 @@ export function HistoryEntryRow({ entry, withDate = false }: HistoryEntryRowProp
 }
 
 function describeMoney(entry: HistoryEntry, t: Translate): { figure?: string; label?: string } {
-  const { kind, pnl, amount, amountLabel } = entry;
+  const { kind, action, pnl, amount, amountLabel } = entry;
   if (kind === 'result') {
     if (pnl === undefined) return {};
     return { figure: historyMoney(pnl, true), label: t('positions.facts.pnl', 'P&L') };
@@ -84,8 +84,9 @@ function describeMoney(entry: HistoryEntry, t: Translate): { figure?: string; la
   if (kind === 'order') return { figure: historyMoney(amount), label: sayHistoryWord('Filled', t) };
   const cash = getSignedCashAmount(entry);
   if (cash === undefined) return { figure: historyMoney(amount) };
-  // The venue tells no fees of a trade.
-  const label = kind === 'trade' ? t('history.beforeFees', 'Before fees') : t('history.received', 'Received');
+  // The venue tells no fees, neither of a trade nor of collecting a payout.
+  const isBeforeFees = kind === 'trade' || action === 'Payout received';
+  const label = isBeforeFees ? t('history.beforeFees', 'Before fees') : t('history.received', 'Received');
   return { figure: historyMoney(cash, true), label };
 }
 

@@ -41,7 +41,7 @@ export function getActivitySubline(
   const said = sayHistoryWord(action, t);
   const shares = hidesShares ? undefined : readFact(entry, 'Shares', formatShareCount);
   if (kind === 'trade') {
-    const price = readFact(entry, 'Fill price', (value) => `${Math.round(value)}¢`);
+    const price = readFact(entry, 'Fill price', writeCents);
     const size =
       shares &&
       (price
@@ -70,6 +70,10 @@ export function getActivitySubline(
   }
   return nameTrade(entry, t);
 }
+
+/** Whole cents; near the ends, where "0¢" and "100¢" would be untrue, with their tenth. */
+const writeCents = (cents: number) =>
+  `${cents < 1 || cents > 99 ? Number(cents.toFixed(1)) : Math.round(cents)}¢`;
 
 function nameTrade({ action, outcome: name }: HistoryEntry, t: Translate): string {
   if (!name) return sayHistoryWord(action, t);

@@ -1,6 +1,7 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { setShareOfGaps } from '@sandbox/world/gaps.ts';
 import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
 import { venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
 import { startAppTime } from '@test/appTime';
@@ -53,6 +54,7 @@ test.each([
     const app = await startTestApp();
     watchRequests(app);
     const { sandbox, person } = app;
+    steerHabits(sandbox, []);
     for (let place = 0; place < 2; place += 1) {
       settleMarket(sandbox, givePosition(sandbox, person.id, { shares: 10 }).market, 0);
     }

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useHasLargeTextForRows } from '@/ui/layout/largeText';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -65,7 +66,8 @@ function MethodRow({ option, isFlat, isSelected, onPress }: MethodRowProps) {
   const { id, providerId, providerLabel } = option;
   const kind = getPresentationKind(option);
   const name = formatRampPaymentMethodName({ id, name: option.name, presentationKind: kind });
-  const numberOfLines = isFlat ? undefined : 1;
+  const hasLargeText = useHasLargeTextForRows();
+  const numberOfLines = isFlat || hasLargeText ? undefined : 1;
   return (
     <MotionPressable
       feedback="row"

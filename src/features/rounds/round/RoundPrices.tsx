@@ -133,11 +133,12 @@ function RoundClock({
   return children(label, countdown === null ? '' : formatTimer(countdown));
 }
 
-/** With as many decimals as the price itself has. */
+/** With as many decimals as the price itself has: what the two prices on screen are apart. */
 function formatDistance(current: number | undefined, target: number | undefined): string | undefined {
   if (current === undefined || target === undefined) return undefined;
-  const decimals = formatPrice(target).split('.')[1]?.length;
-  const distance = formatNumber(Math.abs(current - target), {
+  const decimals = formatPrice(target).split('.')[1]?.length ?? 0;
+  const shown = (price: number) => Number(price.toFixed(decimals));
+  const distance = formatNumber(Math.abs(shown(current) - shown(target)), {
     minimumFractionDigits: decimals,
     maximumFractionDigits: decimals,
   });

@@ -117,10 +117,11 @@ test('what a bet adds up to', () => {
 test('a bet is told what it waits for', () => {
   const why = (amount: number, balance: string | null, changes = {}) =>
     describeBetObstacle({ market: aRound(changes), amount, balance });
-  expect([why(5, null), why(0, '9'), why(10, '9'), why(9, '9')]).toEqual([
+  expect([why(5, null), why(0, '9'), why(10, '9.996'), why(9, '9')]).toEqual([
     'Reading your balance…',
     'Bet at least $1',
-    'You have $9.00',
+    // Never more than they can bet.
+    'You have $9.99',
     undefined,
   ]);
   expect(why(5, null, { lifecycle: 'LOCKED' })).toBe('This round takes no bets right now');

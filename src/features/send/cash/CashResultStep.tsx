@@ -135,7 +135,8 @@ function listEvents({ execution, quote, network }: CashReview, t: Translate): Tr
   const { summary } = quote;
   const arrives = summary
     ? t('send.result.arrives', '{{amount}} {{token}} on {{network}}', {
-        amount: formatSendAmountForDisplay(summary.receiveAmount, 2),
+        // The bridge may bring a little less than it has said.
+        amount: `≈ ${formatSendAmountForDisplay(summary.receiveAmount, 2)}`,
         token: summary.receiveSymbol,
         network: network?.label,
       })

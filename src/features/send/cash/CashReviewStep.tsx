@@ -1,5 +1,6 @@
 import { formatUsd } from '@/core/figures';
 import type { TransferRowProps } from '@/features/transfers/kit/TransferPieces';
+import { getFeeWithin, listFeeOnTop } from '@/features/transfers/relay/feeOnTop';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { type Translate, useTranslation } from '@/ui/language';
 import { RetryNotice } from '@/ui/lists/RetryNotice';
@@ -58,14 +59,18 @@ function CashReviewStep({ review }: { review: CashReview }) {
 
 function describeQuote({ amountUsd, quote }: CashReview, t: Translate): TransferRowProps[] {
   const { summary, secondsLeft } = quote;
-  const rows = [{ label: t('send.recipient.source', 'You send'), value: formatUsd(Number(amountUsd)) }];
+  const rows: TransferRowProps[] = [
+    { label: t('send.recipient.source', 'You send'), value: formatUsd(Number(amountUsd)) },
+  ];
   if (!summary) return rows;
-  const { feeUsd, minimumReceiveAmount, receiveSymbol, etaSeconds } = summary;
+  const { feeOnTopUsd, minimumReceiveAmount, receiveSymbol, etaSeconds } = summary;
+  const feeUsd = getFeeWithin(Number(summary.feeUsd), feeOnTopUsd);
   rows.push(
     {
       label: t('send.review.fee', 'Fee, included'),
-      value: Number(feeUsd) > 0 ? formatUsd(Number(feeUsd)) : t('send.review.free', 'Free'),
+      value: feeUsd > 0 ? formatUsd(feeUsd) : t('send.review.free', 'Free'),
     },
+    ...listFeeOnTop(feeOnTopUsd),
     {
       label: t('send.review.minimum', 'They get at least'),
       value: `${formatSendAmountForDisplay(minimumReceiveAmount, 2)} ${receiveSymbol}`,

@@ -6,6 +6,7 @@ import {
 } from '@/core/chains/polygonTokens';
 import { getRelayFeeUsd } from '@/features/transfers/convert/convertQuote';
 import { checkRelayQuote, RELAY_QUOTE_TTL_MS } from '@/features/transfers/relay/checkRelayQuote';
+import { getFeeOnTop } from '@/features/transfers/relay/feeOnTop';
 import type { RelayQuote, RelayQuoteRequest } from '@/features/transfers/relay/relayRecords';
 import { SOURCE_CHAIN_ID } from '@/features/transfers/withdraw/withdrawDestinations';
 import { t } from '@/ui/language';
@@ -80,6 +81,8 @@ export interface CashSendQuoteSummary {
   minimumReceiveAmount: string;
   receiveSymbol: string;
   feeUsd: string;
+  /** As much of the fee as leaves beside the amount. */
+  feeOnTopUsd: number;
   etaSeconds: number | null;
   requestId: string;
 }
@@ -95,6 +98,7 @@ export function summarizeCashSendQuote(
     minimumReceiveAmount: formatRawAmount(minimumRaw, tokenDecimals),
     receiveSymbol: tokenSymbol,
     feeUsd: summarizeCashSendFee(quote),
+    feeOnTopUsd: getFeeOnTop(quote),
     etaSeconds: timeEstimate ?? null,
     requestId,
   };

@@ -9,10 +9,11 @@ import type { ProfilePage } from './useProfilePage';
 
 /** Below the trades, or in their place. */
 export function ActivityFooter({
+  profile,
   feed,
   hasPosts,
   filter,
-}: Pick<ProfilePage, 'feed' | 'hasPosts' | 'filter'>) {
+}: Pick<ProfilePage, 'profile' | 'feed' | 'hasPosts' | 'filter'>) {
   const { t } = useTranslation();
   if (feed.isLoading) {
     return (
@@ -67,7 +68,11 @@ export function ActivityFooter({
           ? t('social.profile.activity.empty', 'No public trades yet')
           : t('social.profile.activity.noMatch', 'No trades of this kind')
       }
-      subtitle={t('social.profile.activity.emptyLine', 'What they share will appear here.')}
+      subtitle={
+        profile?.viewerRelationship.isSelf
+          ? t('social.profile.activity.emptyOwnLine', 'What you share will appear here.')
+          : t('social.profile.activity.emptyLine', 'What they share will appear here.')
+      }
       testID="social.profile.activity.empty"
     />
   );

@@ -1,5 +1,5 @@
 import { compareDecimalStrings } from '@/core/chains/decimalAmounts';
-import { countOf } from '@/core/figures';
+import { countOf, groupDigits } from '@/core/figures';
 import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purchaseRecords';
 import type { PredictionExecutionStatus } from '@/core/trading/notices/executionStatus';
@@ -124,7 +124,9 @@ export function fillTitle(filled: string | undefined, label: string, isPartial: 
       : t('purchase.complete', 'Purchase complete');
   }
   const shares =
-    compareDecimalStrings(filled, '0.01') === -1 ? '<0.01' : formatNumberToMaxDecimals(filled, 2);
+    compareDecimalStrings(filled, '0.01') === -1
+      ? '<0.01'
+      : groupDigits(formatNumberToMaxDecimals(filled, 2));
   const bought = { count: countOf(shares), shares, label };
   return isPartial
     ? t('purchase.boughtPart', {

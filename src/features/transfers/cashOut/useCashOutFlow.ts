@@ -15,6 +15,7 @@ import { giveUpCashOut } from './giveUpCashOut';
 import { usdcUnitsOf } from './keptUsdc';
 import { clearDepositMark, useDepositState } from './payout/depositMark';
 import { toShownUsdc } from './payout/payable';
+import { getPayoutAmount } from './payout/pricePayout';
 import { fromUsdcUnits, toUsdcUnits } from './payout/usdc';
 import { showEnding } from './tellEnding';
 import { useCashOutActivity } from './useCashOutActivity';
@@ -140,7 +141,7 @@ export function useCashOutFlow() {
       source: record?.request.source ?? entry.source,
       amountUsd: less ? toShownUsdc(less) : (requestedUsd ?? entry.amountUsd),
       usdcAmount: credited ? Number(fromUsdcUnits(credited)) : undefined,
-      payoutAmount: priced?.payoutAmount,
+      payoutAmount: priced && getPayoutAmount(priced, credited ? BigInt(credited) : undefined),
       payoutCurrency: route.fiatCurrency,
       payoutFeeAmount: priced?.payoutFeeAmount,
     }),

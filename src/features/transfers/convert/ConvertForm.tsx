@@ -11,6 +11,7 @@ import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { SellFlowAmountStep } from '../kit/SellFlowAmountStep';
 import { SellFlowConversionStep } from '../kit/SellFlowConversionStep';
 import { TransferHeader, TransferNotice } from '../kit/TransferPieces';
+import { getFeeWithin, listFeeOnTop } from '../relay/feeOnTop';
 import type { RelayQuote } from '../relay/relayRecords';
 import type { ConvertibleAsset } from './convertibleAssets';
 import { rawToUi } from './convertQuote';
@@ -119,14 +120,17 @@ function Review({ asset, form, scrollRef, onBack, onConvert }: ReviewProps) {
   if (!summary) return null;
   // The renewed quote may be refused, too.
   const refusal = explainRefusal(form, symbol, t);
-  const { rateUsd, feeUsd, feeCoveredByNuvra, etaSeconds } = summary;
+  const { rateUsd, feeUsd, feeOnTopUsd, feeCoveredByNuvra, etaSeconds } = summary;
   const details = [
     // One of the cheapest tokens brings less than a cent.
     ...(rateUsd ? [{ label: t('convert.rate', 'Rate'), value: `1 ${symbol} ≈ ${formatUsd(rateUsd)}` }] : []),
     {
       label: t('convert.fee', 'Fee'),
-      value: feeCoveredByNuvra ? t('convert.feeCovered', 'Covered by Nuvra') : formatUsd(feeUsd),
+      value: feeCoveredByNuvra
+        ? t('convert.feeCovered', 'Covered by Nuvra')
+        : formatUsd(getFeeWithin(feeUsd, feeOnTopUsd)),
     },
+    ...listFeeOnTop(feeOnTopUsd),
     ...(etaSeconds === undefined
       ? []
       : [

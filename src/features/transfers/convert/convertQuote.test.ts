@@ -60,6 +60,7 @@ test.each([
     outUsd,
     outFormatted: outUsd.toFixed(2),
     feeUsd,
+    feeOnTopUsd: 0,
     feeCoveredByNuvra: feeUsd === 0,
     etaSeconds: 12,
     rateUsd,

@@ -2,6 +2,7 @@ import { roundToCents } from '@/core/cents';
 import { numberOrZero } from '@/core/markets/numbers';
 import { DEST_CHAIN_ID, DEST_CURRENCY } from '@/features/deposit/entry/depositDestinations';
 import { RELAY_QUOTE_TTL_MS } from '../relay/checkRelayQuote';
+import { getFeeOnTop } from '../relay/feeOnTop';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
 import type { ConvertBlockedReason, ConvertibleAsset } from './convertibleAssets';
 
@@ -50,6 +51,8 @@ export interface ConvertQuoteSummary {
   outUsd: number;
   outFormatted: string;
   feeUsd: number;
+  /** As much of the fee as leaves beside the amount. */
+  feeOnTopUsd: number;
   feeCoveredByNuvra: boolean;
   etaSeconds?: number;
   /** For one whole token. */
@@ -69,6 +72,7 @@ export function summarizeConvertQuote(
     outUsd,
     outFormatted: outUsd.toFixed(2),
     feeUsd,
+    feeOnTopUsd: getFeeOnTop(quote),
     feeCoveredByNuvra: feeUsd === 0,
     etaSeconds: quote.details.timeEstimate,
     rateUsd: amount > 0 && outUsd > 0 ? roundToCents(outUsd / amount) : undefined,

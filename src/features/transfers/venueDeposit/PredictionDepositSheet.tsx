@@ -6,7 +6,6 @@ import { useOldSafe } from '@/core/trading/setup/oldSafe';
 import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
 import { useBackButton } from '@/frame/useBackButton';
 import { Button } from '@/ui/controls/Button';
-import { MoneyFormButton } from '@/ui/inputs/MoneyForm';
 import { SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
 import { type Translate, useTranslation } from '@/ui/language';
 import { useResponsiveLayout } from '@/ui/layout/responsiveLayout';
@@ -20,6 +19,7 @@ import { TransferAssetList } from '../kit/TransferAssetList';
 import { TransferHeader, TransferProgress, TransferRows } from '../kit/TransferPieces';
 import { useIsSendSlow } from '../kit/useIsSendSlow';
 import { useMissingBalanceText } from '../kit/useMissingBalanceText';
+import { listFeeOnTop } from '../relay/feeOnTop';
 import { nameTransfer } from '../relay/nameTransfer';
 import { RelayTransferStatus } from '../relay/RelayTransferStatus';
 import { PanelChoice } from '../withdraw/PanelChoice';
@@ -157,6 +157,7 @@ function Form({
         <TransferRows
           rows={[
             { label: t('venueDeposit.fee', 'Fee'), value: summary.fee ?? '–', testID: 'venueDeposit.fee' },
+            ...listFeeOnTop(summary.feeOnTopUsd),
             { label: t('venueDeposit.time', 'Arrives in'), value: summary.time ?? '–' },
           ]}
         />
@@ -207,7 +208,8 @@ function Next({ form, isAsking }: { form: DepositFormState; isAsking: boolean })
     );
   }
   return (
-    <MoneyFormButton
+    // Not held up by what is below the keypad: the review says all of it.
+    <Button
       size="full"
       disabled={spendable === undefined || !(Number(form.form.amountInput) > 0)}
       loading={isAsking}
@@ -215,7 +217,7 @@ function Next({ form, isAsking }: { form: DepositFormState; isAsking: boolean })
       testID="venueDeposit.review"
     >
       {t('venueDeposit.review', 'Review')}
-    </MoneyFormButton>
+    </Button>
   );
 }
 

@@ -62,7 +62,7 @@ test.each([
 ])('a fee of %s reads %s', (amountUsd, fee) => {
   const details = { currencyIn: {}, currencyOut: { amountFormatted: '24.9512' }, timeEstimate: 30 };
   const summary = summarizeDepositQuote({ details, fees: { relayer: { amountUsd } } });
-  expect(summary).toEqual({ receive: '24.95', fee, time: '~30s' });
+  expect(summary).toEqual({ receive: '24.95', fee, feeOnTopUsd: 0, time: '~30s' });
 });
 
 test('reports know amounts only by their size', () => {

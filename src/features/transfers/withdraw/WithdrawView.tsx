@@ -22,6 +22,7 @@ import { TransferActionModal } from '../kit/TransferActionModal';
 import { TransferHeader, TransferRows } from '../kit/TransferPieces';
 import { useIsSendSlow } from '../kit/useIsSendSlow';
 import { useMissingBalanceText } from '../kit/useMissingBalanceText';
+import { listFeeOnTop } from '../relay/feeOnTop';
 import { RelayTransferStatus } from '../relay/RelayTransferStatus';
 import { summarizeDepositQuote } from '../venueDeposit/depositQuote';
 import { ErrorDisplay } from './ErrorDisplay';
@@ -224,12 +225,13 @@ const getWaitingSign = ({ flow }: Pick<WithdrawForm, 'flow'>) => (flow.isFetchin
 /** What it costs, how long it takes, and whose wallet it is. */
 function QuoteRows({ form: { flow, target } }: Pick<PartProps, 'form'>) {
   const { t } = useTranslation();
-  const { fee, time } = flow.quote ? summarizeDepositQuote(flow.quote) : {};
+  const { fee, feeOnTopUsd = 0, time } = flow.quote ? summarizeDepositQuote(flow.quote) : {};
   const waiting = getWaitingSign({ flow });
   return (
     <TransferRows
       rows={[
         { label: t('withdraw.fee', 'Fee'), value: fee ?? waiting, testID: 'withdraw.fee' },
+        ...listFeeOnTop(feeOnTopUsd),
         { label: t('withdraw.time', 'Arrives in'), value: time ?? waiting },
         { label: t('withdraw.wallet', 'Your wallet'), value: formatAddress(target?.recipient) },
       ]}

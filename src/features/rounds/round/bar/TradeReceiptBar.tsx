@@ -55,10 +55,8 @@ export function TradeReceiptBar({ result, onDone, onViewOrders }: TradeReceiptBa
         {fill ? (
           <TradeFigures
             figures={[
-              {
-                label: isSale ? t('upOrDown.receipt.got', 'You got') : t('upOrDown.receipt.spent', 'Spent'),
-                value: tradeUsd(fill.dollars),
-              },
+              // The venue's receipt has none of its fees.
+              { label: t('history.beforeFees', 'Before fees'), value: tradeUsd(fill.dollars) },
               { label: t('upOrDown.receipt.shares', 'Shares'), value: tradeShares(fill.shares) },
               { label: t('upOrDown.trade.average', 'Average price'), value: tradeCents(fill.price) },
             ]}

@@ -1,3 +1,4 @@
+import { formatSpendableUsd } from '@/core/figures';
 import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { t } from '@/ui/language';
@@ -25,7 +26,7 @@ interface BetSituation extends BetTerms {
 }
 
 const describeShortage = (balance: string) =>
-  t('upOrDown.trade.short', 'You have {{balance}}', { balance: tradeUsd(Number(balance)) });
+  t('upOrDown.trade.short', 'You have {{balance}}', { balance: formatSpendableUsd(Number(balance)) });
 
 function describeClosure(market: UpOrDownMarket): string | undefined {
   const reason = getMarketTradeDisabledReason(market);

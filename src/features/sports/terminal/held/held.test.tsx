@@ -122,5 +122,5 @@ test('figures keep their signs and digits', () => {
     { pnl: '+$0.00', isUp: true },
     { pnl: '—' },
   ]);
-  expect([3, 2.5, undefined].map(formatHeldShares)).toEqual(['3', '2.5', '—']);
+  expect([3, 1609.51, undefined].map(formatHeldShares)).toEqual(['3', '1,609.5', '—']);
 });

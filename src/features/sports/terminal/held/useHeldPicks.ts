@@ -1,6 +1,6 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { formatUsd, MISSING, withPlus } from '@/core/figures';
+import { formatPriceCents, formatUsd, groupDigits, MISSING, withPlus } from '@/core/figures';
 import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
 import { mapPolymarketPositions, type PredictionPosition } from '@/core/positions/predictionPosition';
 import { getPositionPresentation } from '@/core/positions/presentation';
@@ -67,8 +67,7 @@ interface HeldFigures {
   isUp?: boolean;
 }
 
-const toCents = (price: number | undefined) =>
-  price === undefined ? MISSING : String(Math.round(price * 100));
+const toCents = (price: number | undefined) => formatPriceCents(price, { includeCentSymbol: false });
 
 /** Changes only with what can be seen of it. */
 export function useHeldFigures(position: PredictionPosition): HeldFigures {
@@ -108,7 +107,7 @@ export function useHeldTotal(held: readonly HeldPosition[]): HeldTotal {
 /** "3", "2.5". */
 export function formatHeldShares(size: number | undefined): string {
   if (!isFiniteNumber(size)) return MISSING;
-  return size.toFixed(Number.isInteger(size) ? 0 : 1);
+  return groupDigits(size.toFixed(Number.isInteger(size) ? 0 : 1));
 }
 
 /** "+$1.50", "−$0.20". What rounds to nothing is no loss. */

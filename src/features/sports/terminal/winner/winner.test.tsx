@@ -55,6 +55,8 @@ test('what has no price or no token cannot be bought', async () => {
 
 test.each([
   [[0.33, 0.33, 0.33], 'a 33%b 33%c 33%'],
+  // Nothing is certain before it is decided.
+  [[0.998, 0.001, 0.001], 'a >99%b <1%c <1%'],
   [[0, 1, null], undefined],
 ])('prices of %j are shown as shares', async (prices, text) => {
   const outcomes = prices.map((price, index) => {

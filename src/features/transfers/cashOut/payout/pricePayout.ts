@@ -11,6 +11,8 @@ import { fromUsdcUnits, sendableUnits, sendingFee, toUsdcUnits } from './usdc';
 /** What MoonPay pays for the USDC, and what sending that costs. */
 export interface PricedPayout extends CashOutPayoutQuote {
   quote: RampQuote;
+  /** What it was priced for, in base units: cash, or the USDC that has come of it. */
+  wanted: bigint;
   /** What is sold, as decimal text. */
   usdcAmount: string;
   /** What it costs to send it, in USDC. */
@@ -42,11 +44,16 @@ export async function pricePayout(
   return {
     ...priced,
     quote,
+    wanted,
     usdcAmount,
     sendingFeeUsdc: Number(fromUsdcUnits(sendingFee(sold))),
     isFeeOnTop: wanted - sold < ROUNDING,
   };
 }
+
+/** What the bank gets, now that so much USDC has come of the cash that was priced. In base units. */
+export const getPayoutAmount = ({ payoutAmount, wanted }: PricedPayout, credited = wanted): number =>
+  credited < wanted ? (payoutAmount * Number(credited)) / Number(wanted) : payoutAmount;
 
 /** The least cash in whole dollars of which MoonPay still takes what arrives, whatever the currency of its limits. */
 export function leastCashFor(
