@@ -160,8 +160,10 @@ for (const losesAnswers of [false, true]) {
     expect(balanceIn(sandbox, person) - atFirst).toBe(sum(Object.values(payments).flat()));
     expect(postsOf(sandbox).filter(({ authorId }) => authorId === person.id)).toHaveLength(1);
     await expectSameCash(life, person.id);
-    const { bought, sold, collected, onHyperliquid, combo } = payments;
-    await expectSameHistory(life, sum([bought, sold, collected, onHyperliquid, combo].flat()));
+    const { firstPrediction, bought, sold, collected, onHyperliquid, combo } = payments;
+    // Nuvra has paid for the first one, so its row moves nothing.
+    const trades = [firstPrediction, bought, sold, collected, onHyperliquid, combo];
+    await expectSameHistory(life, sum(trades.flat()));
     await expectNothingLeft(life, person);
   });
 }

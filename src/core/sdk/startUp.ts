@@ -1,7 +1,7 @@
 import { gasService } from '@/core/chains/gasService';
 import { initializeRpcConfig } from '@/core/chains/rpcConfig';
 import { reconcilePendingChainOperations } from '@/core/wallet/operations/pendingOperations';
-import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { holdSdk } from '@/core/wallet/secure/heldSdk';
 import type { NuvraSDK } from './NuvraSDK';
 
 type Initializer = (sdk: NuvraSDK) => void;
@@ -20,7 +20,7 @@ export const backgroundTasks: readonly Start[] = [
   (sdk) => keepReconciling(() => reconcilePendingChainOperations(sdk.chainPlatform)),
   // Asks until there is an answer.
   (sdk) => keepReconciling(() => initializeRpcConfig(sdk)),
-  (sdk) => void secureCoreService.initialize(sdk),
+  (sdk) => void holdSdk(sdk),
 ];
 
 const RECONCILE_EVERY = 15000;

@@ -1,5 +1,4 @@
 import { isNativeGasToken, type TokenIdentity } from '@/core/chains/nativeTokens';
-import { initializeRpcConfig } from '@/core/chains/rpcConfig';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { getSessionState } from '@/core/session';
 import { useMPCStore } from '../mpcStore';
@@ -11,23 +10,16 @@ import {
 } from '../signing/evmAccount';
 import { getCurrentWalletType, type WalletType } from '../walletType';
 import { getEvmService } from './evmServices';
+import { getHeldSdk, holdSdk } from './heldSdk';
 import { MPCPinRequiredError, resolveSecurityError } from './securityErrors';
 
 export const NO_SDK = 'SDK not initialized';
 
 /** What all services that sign or send for the person share. */
 class SecureCoreService {
-  private sdk: NuvraSDK | null = null;
+  readonly initialize = holdSdk;
 
-  /** The nodes' addresses arrive when they do; until then each chain uses its built-in node. */
-  initialize(sdk: NuvraSDK): void {
-    this.sdk = sdk;
-    void initializeRpcConfig(sdk);
-  }
-
-  getSDK(): NuvraSDK | null {
-    return this.sdk;
-  }
+  readonly getSDK = getHeldSdk;
 
   /** For work that fails without it. */
   needSDK(): NuvraSDK {
@@ -37,7 +29,7 @@ class SecureCoreService {
   }
 
   isInitialized(): boolean {
-    return this.sdk !== null;
+    return this.getSDK() !== null;
   }
 
   /** Recovery phrases are served no longer. */
@@ -53,7 +45,7 @@ class SecureCoreService {
   }
 
   async isWalletAccessible(): Promise<boolean> {
-    if (!this.sdk || getCurrentWalletType() !== 'mpc') return false;
+    if (!this.isInitialized() || getCurrentWalletType() !== 'mpc') return false;
     return useMPCStore.getState().wallets.evm !== null && isSignedIn();
   }
 
