@@ -16,6 +16,16 @@ interface Alteration {
 }
 
 export const STRANGER = `0x${'3'.repeat(40)}` as const;
+
+/** What the bridge's contract is told in the second of two calls. Only it understands that. */
+export const TOLD_TO_BRIDGE = [
+  'other 1.data.0',
+  'other 1.data.1',
+  'more 1.data.2',
+  'less 1.data.2',
+  'other 1.data.3',
+] as const;
+
 const YEAR_MS = 31_536_000_000;
 
 const moreOf = (amount: string) =>

@@ -84,9 +84,13 @@ function AddressFollower() {
   const isAtForm = isFormPath(path);
   const tab = getGlobalDestinationForPath(path);
   const tabName = tab && nameTabs(t)[tab];
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each address is a page
-  useEffect(() => enterPage(tabName), [path, tabName]);
   useEffect(() => setAtForm(isAtForm), [isAtForm]);
   useHoldsToastsBack(useIsScreenTaken());
+  // Each address is a page.
+  return <PageEntrance key={path} tabName={tabName} />;
+}
+
+function PageEntrance({ tabName }: { tabName: string | null | undefined }): null {
+  useEffect(() => enterPage(tabName), [tabName]);
   return null;
 }

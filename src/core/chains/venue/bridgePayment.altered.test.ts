@@ -1,5 +1,5 @@
 import { DEPOSITORY, depositCall } from '@sandbox/world/chains/evm/relayDepository.ts';
-import { findUnnoticed, STRANGER } from '@test/alterFields';
+import { findUnnoticed, STRANGER, TOLD_TO_BRIDGE } from '@test/alterFields';
 import { encodeFunctionData, erc20Abi, type Hex, maxUint256 } from 'viem';
 import { polygonService } from '@/core/chains/evm/PolygonService';
 import { RELAY_CONTRACTS } from '@/core/wallet/secure/relay/relayContracts';
@@ -30,12 +30,8 @@ test.each([
     [cash('approve', DEPOSITORY), taken(DEPOSITORY)],
     [
       'less 0.data.2',
-      // What it is told only the bridge understands. It can take no more than is approved.
-      'other 1.data.0',
-      'other 1.data.1',
-      'more 1.data.2',
-      'less 1.data.2',
-      'other 1.data.3',
+      // It can take no more than is approved.
+      ...TOLD_TO_BRIDGE,
       'less 0.data.2 and 1.data.2',
     ],
   ],

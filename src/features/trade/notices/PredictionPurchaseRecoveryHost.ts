@@ -30,17 +30,16 @@ export function PredictionPurchaseRecoveryHost(): null {
     if (runningId) void queryClient.invalidateQueries({ queryKey: ['prediction-cash'] });
   }, [runningId]);
 
-  const takeInEnd = useEffectEvent(() => {
+  const takeInEnd = useEffectEvent((buyer: string) => {
     // It ended before the app's start.
     if (isTold) return;
-    void refreshWalletBalances(queryClient, { evmAddress: owner });
+    void refreshWalletBalances(queryClient, { evmAddress: buyer });
     triggerPostTradeRefetch();
     // A first purchase on Hyperliquid has had the fee approved. Selling must not ask for that again.
-    void refreshBuilderFeeStatus(owner);
+    void refreshBuilderFeeStatus(buyer);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whose purchase it was can change, too
   useEffect(() => {
-    if (endedId) takeInEnd();
+    if (endedId) takeInEnd(owner);
   }, [endedId, owner]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a purchase that has ended may have had an agent approved

@@ -2,7 +2,7 @@ import { accountsOf } from '@sandbox/world/chains/accounts.ts';
 import { type Contract, deploy, Revert } from '@sandbox/world/chains/evm/contracts.ts';
 import { type ChainName, tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { steerHabits } from '@sandbox/world/money/habits.ts';
-import { findUnnoticed } from '@test/alterFields';
+import { findUnnoticed, TOLD_TO_BRIDGE } from '@test/alterFields';
 import { type Hex, padHex, toFunctionSelector, toHex } from 'viem';
 import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
 import { baseChainService } from '@/core/chains/evm/BaseChainService';
@@ -60,12 +60,7 @@ test.each<[ChainName, number, string, string, string[]]>([
       // More is cut down to what this payment may cost.
       'more 0.data.2',
       'less 0.data.2',
-      // What Relay's contract is told, which only it understands.
-      'other 1.data.0',
-      'other 1.data.1',
-      'more 1.data.2',
-      'less 1.data.2',
-      'other 1.data.3',
+      ...TOLD_TO_BRIDGE,
       'more 0.data.2 and 1.data.2',
       'less 0.data.2 and 1.data.2',
     ],
