@@ -47,6 +47,9 @@ async function fetchSettledOutcome(outcome: number): Promise<Hip4SettledOutcome 
   }
 }
 
+const isTemplated = ({ spec, question }: Hip4SettledOutcome): boolean =>
+  [spec, question].some((listed) => listed && templateIdOf(listed.name) !== null);
+
 /** How these outcomes were settled. Those that have no record yet are asked for again and again. */
 export function useSettledOutcomes(
   outcomeIds: readonly number[],
@@ -75,12 +78,10 @@ export function useSettledOutcomes(
     // One more outcome makes a new query; the others keep their results meanwhile.
     placeholderData: keepPreviousData,
   });
-  const records = Object.entries(query.data ?? {});
-  const isTemplated = ({ spec, question }: Hip4SettledOutcome) =>
-    [spec, question].some((listed) => listed && templateIdOf(listed.name) !== null);
-  const templates = useOutcomeTemplates({ enabled: records.some(([, record]) => isTemplated(record)) }).data;
+  const { data: records } = query;
+  const templates = useOutcomeTemplates({ enabled: Object.values(records ?? {}).some(isTemplated) }).data;
   const data: Hip4SettledOutcomeMap = Object.fromEntries(
-    records.map(([id, record]) => [id, inWords(record, templates ?? [])]),
+    Object.entries(records ?? {}).map(([id, record]) => [id, inWords(record, templates ?? [])]),
   );
   return { ...query, data };
 }

@@ -1,5 +1,6 @@
+import { useMemo } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { useHip4MetadataStore } from '@/core/hyperliquid/catalog/metadataStore';
+import { type Hip4MetadataMap, useHip4MetadataStore } from '@/core/hyperliquid/catalog/metadataStore';
 import type {
   Hip4HistoricalOrder,
   Hip4OpenOrder,
@@ -34,6 +35,22 @@ export interface Hip4UserHistory {
 
 const listOf = <Item>(value: Item[] | undefined): Item[] => (Array.isArray(value) ? value : []);
 
+/** The outcomes that were traded and whose verdict nobody here knows yet. */
+function findUndecided(
+  activity: ReturnType<typeof useUserActivityState>['data'],
+  events: Hip4Events,
+  cachedOutcomes: Hip4MetadataMap,
+  now: number,
+): number[] {
+  const { openOrders, fills, historicalOrders } = activity ?? {};
+  const traded = [listOf(openOrders), listOf(fills), listOf(historicalOrders)]
+    .flat()
+    .flatMap((record) => getHip4AssetIdentityFromOrder(record)?.outcomeId ?? []);
+  return [...new Set(traded)]
+    .filter((outcomeId) => needsHip4HistorySettlement(outcomeId, events, cachedOutcomes, now))
+    .sort((one, other) => one - other);
+}
+
 /** The person's orders and fills in outcome markets, with the outcomes' names and results. */
 export function useHip4UserHistory(
   events: Hip4Events,
@@ -46,23 +63,18 @@ export function useHip4UserHistory(
   const now = useMinute();
 
   const activity = useUserActivityState(userAddress, [], { enabled, staleTime: 5000 });
-  const raw = {
-    openOrders: listOf(activity.data?.openOrders),
-    fills: listOf(activity.data?.fills),
-    historicalOrders: listOf(activity.data?.historicalOrders),
-  };
-  const traded = Object.values(raw)
-    .flat()
-    .flatMap((record) => getHip4AssetIdentityFromOrder(record)?.outcomeId ?? []);
-  const undecided = [...new Set(traded)]
-    .filter((outcomeId) => needsHip4HistorySettlement(outcomeId, events, cachedOutcomes, now))
-    .sort((one, other) => one - other);
+  const { data } = activity;
+  // The hook that asks for them would have them looked for at every change on the screen.
+  const undecided = useMemo(
+    () => findUndecided(data, events, cachedOutcomes, now),
+    [data, events, cachedOutcomes, now],
+  );
   const settled = useSettledOutcomes(undecided, { enabled: enabled && userAddress !== undefined });
 
   const knowledge = { events, cachedOutcomes, settledOutcomes: settled.data, now, t };
-  const openOrders = enrichHip4OpenOrders(raw.openOrders, knowledge);
-  const fills = enrichHip4UserFills(raw.fills, knowledge);
-  const historicalOrders = enrichHip4HistoricalOrders(raw.historicalOrders, knowledge);
+  const openOrders = enrichHip4OpenOrders(listOf(data?.openOrders), knowledge);
+  const fills = enrichHip4UserFills(listOf(data?.fills), knowledge);
+  const historicalOrders = enrichHip4HistoricalOrders(listOf(data?.historicalOrders), knowledge);
 
   const isAsking = undecided.length > 0;
   return {

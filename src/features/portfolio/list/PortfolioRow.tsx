@@ -60,7 +60,7 @@ const openBuy = () => void presentSheet(SHEET_IDS.UNIFIED_BUY_FLOW).catch(() => 
 
 function RowContent({ row, index, view, onNarrow, onDepositPress, onBrowseMarkets }: PortfolioRowProps) {
   const { t } = useTranslation();
-  const { isBalanceHidden, holdings, live, activity } = view;
+  const { isBalanceHidden, holdings, held, activity } = view;
   switch (row.type) {
     case 'state':
       return (
@@ -80,10 +80,10 @@ function RowContent({ row, index, view, onNarrow, onDepositPress, onBrowseMarket
           count={row.count}
           {...(row.group === 'live' && {
             sortLabel:
-              live.liveSort === 'value'
+              held.liveSort === 'value'
                 ? t('portfolio.sort.value', 'Highest value')
                 : t('portfolio.sort.ending', 'Ending soon'),
-            onSortPress: live.toggleSort,
+            onSortPress: held.toggleSort,
           })}
         />
       );

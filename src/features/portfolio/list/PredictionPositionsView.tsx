@@ -18,7 +18,7 @@ import { isAmountKnown } from '../header/shownAmount';
 import { type PortfolioTab, PortfolioTabs } from '../rows/PortfolioTabs';
 import { PortfolioHeaderFeed } from './PortfolioHeaderFeed';
 import { PortfolioRow } from './PortfolioRow';
-import type { PortfolioListRow } from './portfolioRows';
+import { type PortfolioListRow, TABS } from './portfolioRows';
 import { type PortfolioView, type PortfolioViewInput, usePortfolioView } from './usePortfolioView';
 
 interface PredictionPositionsViewProps extends PortfolioViewInput {
@@ -172,7 +172,7 @@ function PortfolioList({
   return (
     <List
       ref={list}
-      data={[HEADER, ...view.rows]}
+      data={[HEADER, TABS, ...view.rows]}
       keyExtractor={keyOf}
       getItemType={typeOf}
       renderItem={renderItem}

@@ -1,13 +1,20 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import type { Read } from '@/core/query/readState';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
 import { t } from '@/ui/language';
 import { buildNeedsYou, type NeedsYouInput } from './needsYou';
-import { buildActivityRows, buildAssetRows, buildPositionRows, type PortfolioListRow } from './portfolioRows';
+import {
+  buildActivityRows,
+  buildAssetRows,
+  buildHeldRows,
+  buildPositionRows,
+  type PortfolioListRow,
+} from './portfolioRows';
 
 const NOW = new Date(2026, 2, 10, 14).getTime();
 const HOUR = 3_600_000;
@@ -35,16 +42,12 @@ const keysOf = (rows: readonly PortfolioListRow[]) =>
   rows.map((row) => ('count' in row ? `${row.key} ${row.count}` : row.key));
 
 describe('positions', () => {
-  const build = (input: Partial<Parameters<typeof buildPositionRows>[0]>) =>
-    keysOf(
-      buildPositionRows({
-        reads: [answered],
-        positions: [],
-        unlinkedOrders: [],
-        now: NOW,
-        ...input,
-      }),
-    );
+  const build = ({
+    reads = [answered],
+    positions = [],
+    unlinkedOrders = [],
+  }: Partial<Parameters<typeof buildHeldRows>[0]> & { reads?: Read[] }) =>
+    keysOf(buildPositionRows(buildHeldRows({ positions, unlinkedOrders, now: NOW }), reads));
   const held = [position('a'), position('won', { status: 'resolved' })];
   const answered = { data: [], isError: false };
   const awaited = { data: undefined, isError: false };

@@ -55,38 +55,25 @@ export type PortfolioListRow = { key: string } & (
 const plainRow = (type: PlainRow): PortfolioListRow => ({ type, key: type });
 const stateRow = (key: PortfolioState): PortfolioListRow => ({ type: 'state', key });
 
-/** The tabs stand over every list. */
-export const withTabs = (rows: readonly PortfolioListRow[]): PortfolioListRow[] => [
-  plainRow('tabs'),
-  ...rows,
-];
+/** They stand over every list. */
+export const TABS = plainRow('tabs');
 
-interface PositionRowsInput extends ScoreboardOptions {
-  reads: readonly Read[];
+interface HeldRowsInput extends ScoreboardOptions {
   positions: readonly PredictionPosition[];
   /** The open orders for outcomes of which nothing is held. */
   unlinkedOrders: readonly PredictionOrder[];
 }
 
-const NO_POSITIONS = {
-  loading: 'positions-loading',
-  failed: 'positions-error',
-  nothing: 'positions-empty',
-} as const;
-
-/** What is known shows, whatever became of the other venues. */
-export function buildPositionRows({
-  reads,
+/** Everything that is held and ordered, in its groups. */
+export function buildHeldRows({
   positions,
   unlinkedOrders,
   ...options
-}: PositionRowsInput): PortfolioListRow[] {
-  const state = getListState(positions.length + unlinkedOrders.length, reads);
-  if (state !== 'rows') return [stateRow(NO_POSITIONS[state])];
+}: HeldRowsInput): PortfolioListRow[] {
   const groups = groupScoreboardPositions(positions, options);
   // Orders belong to what runs, also where nothing else does.
   if (unlinkedOrders.length > 0 && groups[0]?.key !== 'live') groups.unshift({ key: 'live', positions: [] });
-  const rows = groups.flatMap(({ key: group, positions: grouped }): PortfolioListRow[] => {
+  return groups.flatMap(({ key: group, positions: grouped }): PortfolioListRow[] => {
     const orders = group === 'live' ? unlinkedOrders : [];
     return [
       { type: 'group', key: `group-${group}`, group, count: grouped.length + orders.length },
@@ -99,9 +86,24 @@ export function buildPositionRows({
       ...orders.map((order) => ({ type: 'order' as const, key: `order-${order.id}`, order })),
     ];
   });
+}
+
+const NO_POSITIONS = {
+  loading: 'positions-loading',
+  failed: 'positions-error',
+  nothing: 'positions-empty',
+} as const;
+
+/** What is known shows, whatever became of the other venues. Once all is, the list is `held` itself. */
+export function buildPositionRows(
+  held: readonly PortfolioListRow[],
+  reads: readonly Read[],
+): readonly PortfolioListRow[] {
+  const state = getListState(held.length, reads);
+  if (state !== 'rows') return [stateRow(NO_POSITIONS[state])];
   const others = getReadState(reads);
-  if (others === 'failed') return [stateRow('positions-partial'), ...rows];
-  return others === 'loading' ? [...rows, stateRow('positions-loading')] : rows;
+  if (others === 'failed') return [stateRow('positions-partial'), ...held];
+  return others === 'loading' ? [...held, stateRow('positions-loading')] : held;
 }
 
 interface ActivityRowsInput {

@@ -50,6 +50,7 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
     enabled: markets.isEnabled && shouldFetchPredictionOrders({ isScreenActive: isActive, activeTab }),
     scope: 'portfolio',
   });
+  const { orders: marketOrders } = polymarketOrders;
   const hip4 = useHip4Holdings(scope.hasHip4, isActive);
   useFreshReads(
     [[PREDICTION_POSITIONS_QUERY_KEY], comboQueryKeys.positionsRoot, ...hip4.freshKeys],
@@ -66,7 +67,7 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
     ...(scope.hasPolymarket ? mapComboPositions(heldCombos ?? [], comboHolder) : []),
     ...hip4.positions,
   ];
-  const orders = [...(scope.hasPolymarket ? polymarketOrders.orders : []), ...hip4.orders];
+  const orders = [...(scope.hasPolymarket ? marketOrders : []), ...hip4.orders];
   const links = linkOrdersToPositions(positions, orders);
   const priced = positions.map(({ platform, tokenId }) => (platform === 'polymarket' ? tokenId : undefined));
   usePositionsPriceSync(priced, isActive);

@@ -50,12 +50,11 @@ import {
   buildPerformanceRows,
   buildPositionRows,
   type PortfolioListRow,
-  withTabs,
 } from './portfolioRows';
 import { useActivityHistory } from './useActivityHistory';
 import { useActivityTab } from './useActivityTab';
+import { useHeldRows } from './useHeldRows';
 import { useHoldings } from './useHoldings';
-import { useLiveSort } from './useLiveSort';
 import { useMoneyOnItsWay } from './useMoneyOnItsWay';
 import { useOrderCancellation } from './useOrderCancellation';
 import { usePortfolioScope } from './usePortfolioScope';
@@ -113,7 +112,7 @@ export function usePortfolioView({
 
   const holdings = useHoldings(scope, isActive, activeTab);
   const { positions, orders, links, reads, polymarketOrders, hip4 } = holdings;
-  const live = useLiveSort(positions, isActive);
+  const held = useHeldRows(holdings, isActive, now);
   const cash = usePortfolioCash(scope.selection, { enabled: isActive, hasPolymarket: scope.hasPolymarket });
   const { cancelOrder, isCancelling } = useOrderCancellation({
     orders,
@@ -208,7 +207,7 @@ export function usePortfolioView({
         }),
         isEmpty && history.refetch(),
       ]);
-      live.sortAgain();
+      held.sortAgain();
     },
     activity: () => Promise.all([activity.refetch(), scope.hasHip4 && hip4.refetchCatalog()]),
     assets: () =>
@@ -241,20 +240,16 @@ export function usePortfolioView({
   // Whoever tries again sees that it is tried.
   const toShownRead = (read: Read): Read =>
     isRefreshing && read.isError ? { ...read, data: undefined, isError: false } : read;
-  const builders: Record<PortfolioTab, () => PortfolioListRow[]> = {
+  const builders: Record<PortfolioTab, () => readonly PortfolioListRow[]> = {
     positions: () =>
-      buildPositionRows({
-        reads: [
+      buildPositionRows(
+        held.rows,
+        [
           ...reads,
           ...holdings.orderReads,
           { data: isEmpty && history.isPending ? undefined : true, isError: false },
         ].map(toShownRead),
-        positions,
-        unlinkedOrders: links.unlinked,
-        liveSort: live.liveSort,
-        valueFor: live.valueFor,
-        now,
-      }),
+      ),
     activity: () => activity.rows,
     assets: () =>
       buildAssetRows(
@@ -271,9 +266,10 @@ export function usePortfolioView({
     activeTab,
     setActiveTab,
     showTab,
-    rows: withTabs(builders[activeTab]()),
+    /** Below the tabs. */
+    rows: builders[activeTab](),
     holdings,
-    live,
+    held,
     cash,
     history,
     activity,
