@@ -66,7 +66,7 @@ test('the total is cash and what the listed positions are worth, to the cent', (
   ];
   const cash = { cash: 100.01, status: 'ready', inOrders: 0 } as const;
   const totals = (reads: Read[], given = cash as Parameters<typeof getPortfolioTotals>[0]['cash']) =>
-    getPortfolioTotals({ cash: given, positions, prices, reads });
+    getPortfolioTotals({ cash: given, positions, prices, status: getPortfolioDataStatus(reads) });
   // The worth of the last one is not known.
   expect(totals([loaded])).toEqual({ inPlay: 21.03, totalValue: 121.04, totalValueStatus: 'partial' });
   expect(totals([loaded], { ...cash, cash: 60.01, inOrders: 40 })).toMatchObject({
@@ -75,7 +75,7 @@ test('the total is cash and what the listed positions are worth, to the cent', (
   });
   // What is being collected is still the person's, and no longer in play.
   expect(
-    getPortfolioTotals({ cash, positions, collecting: ['decided'], prices, reads: [loaded] }),
+    getPortfolioTotals({ cash, positions, collecting: ['decided'], prices, status: 'ready' }),
   ).toMatchObject({ inPlay: 11.03, totalValue: 121.04 });
   expect(totals([old])).toMatchObject({ totalValue: 121.04, totalValueStatus: 'stale' });
   // A part of the positions is no figure.

@@ -1,8 +1,9 @@
 import { floorToCents, roundToCents } from '@/core/cents';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
-import { getReadState, type Read } from '@/core/query/readState';
+import type { Read } from '@/core/query/readState';
 import type { PositionPrices } from '@/features/positions/prices/positionPrices';
 import type { PortfolioDataStatus } from '../header/headerRecords';
+import { isAmountKnown } from '../header/shownAmount';
 import { getPositionValue } from './moneyForms';
 import { getPortfolioDataStatus } from './portfolioDataStatus';
 
@@ -37,25 +38,25 @@ interface PortfolioTotals {
 
 /**
  * The figures over the list: total value is cash, what is in play and what is being collected, to the cent as they stand
- * below it. `reads` are those that the positions come from.
+ * below it. `status` is that of the reads which the positions come from.
  */
 export function getPortfolioTotals({
   cash,
   positions,
   collecting = [],
   prices,
-  reads,
+  status,
 }: {
   cash: PortfolioCash & { inOrders: number | undefined };
   positions: readonly PredictionPosition[];
   /** The ids of those whose payout is on its way. */
   collecting?: readonly string[];
   prices: PositionPrices;
-  reads: readonly Read[];
+  status: PortfolioDataStatus;
 }): PortfolioTotals {
   const values = positions.map((position) => getPositionValue(position, prices));
   const { inOrders = 0 } = cash;
-  const isKnown = cash.inOrders !== undefined && getReadState(reads) === 'complete';
+  const isKnown = cash.inOrders !== undefined && isAmountKnown(status);
   const sum = (leftOut: readonly string[]) =>
     roundToCents(
       positions.reduce(
@@ -67,11 +68,7 @@ export function getPortfolioTotals({
   return {
     inPlay: isKnown ? (collecting.length > 0 ? sum(collecting) : all) : undefined,
     totalValue: roundToCents(cash.cash + (isKnown ? all : 0)),
-    totalValueStatus: joinStatuses(
-      cash.status,
-      getPortfolioDataStatus(reads),
-      values.includes(undefined) ? 'partial' : 'ready',
-    ),
+    totalValueStatus: joinStatuses(cash.status, status, values.includes(undefined) ? 'partial' : 'ready'),
   };
 }
 

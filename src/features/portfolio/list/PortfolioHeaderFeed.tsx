@@ -1,5 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
-import { useShallow } from 'zustand/react/shallow';
+import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
@@ -15,6 +14,7 @@ import { useAccountPress } from '@/frame/menus/useAccountPress';
 import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { type Translate, useTranslation } from '@/ui/language';
 import { getHeroDelta, getPnlPeriodText, toPnlHistoryAccount } from '../data/pnlHistory';
+import { getPortfolioDataStatus } from '../data/portfolioDataStatus';
 import { getPortfolioTotals } from '../data/portfolioTotals';
 import { bringUpToDate, getProfitSince } from '../data/profitSince';
 import {
@@ -96,11 +96,13 @@ export function PortfolioHeaderFeed({
     isActive,
     readPositions,
   });
-  const totals = usePositionsPriceStore(
-    useShallow(({ prices }) => getPortfolioTotals({ ...money, prices, reads })),
-  );
-  const profitSince = usePositionsPriceStore(({ prices }) =>
-    lastRead ? getProfitSince(lastRead, positions, prices) : 0,
+  // Not in the store's selectors: they run several times for each price, and some people hold a thousand positions.
+  const prices = usePositionsPriceStore((store) => store.prices);
+  const status = getPortfolioDataStatus(reads);
+  const totals = useMemo(() => getPortfolioTotals({ ...money, prices, status }), [money, prices, status]);
+  const profitSince = useMemo(
+    () => (lastRead ? getProfitSince(lastRead, positions, prices) : 0),
+    [lastRead, positions, prices],
   );
   const curve = lastRead && bringUpToDate(lastRead, profitSince);
   const value: ScoreboardListHeaderValue = {

@@ -65,11 +65,7 @@ interface HeldRowsInput extends ScoreboardOptions {
 }
 
 /** Everything that is held and ordered, in its groups. */
-export function buildHeldRows({
-  positions,
-  unlinkedOrders,
-  ...options
-}: HeldRowsInput): PortfolioListRow[] {
+export function buildHeldRows({ positions, unlinkedOrders, ...options }: HeldRowsInput): PortfolioListRow[] {
   const groups = groupScoreboardPositions(positions, options);
   // Orders belong to what runs, also where nothing else does.
   if (unlinkedOrders.length > 0 && groups[0]?.key !== 'live') groups.unshift({ key: 'live', positions: [] });

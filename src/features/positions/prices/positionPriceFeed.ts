@@ -14,9 +14,9 @@ import { type PositionPriceEntry, retainPositionPrices, usePositionsPriceStore }
 
 type Patch = Partial<PositionPriceEntry>;
 
-/** With so many, some price is always another, and each changes the total. Nobody reads more than two totals in a second. */
+/** With so many, some price is always another, and each changes the total. Nobody reads more than one total in a second. */
 const MANY_TOKENS = 100;
-const PAUSE_MS = 500;
+const PAUSE_MS = 1000;
 
 const written = (value: unknown) => (value == null ? undefined : String(value));
 

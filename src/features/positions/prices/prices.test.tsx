@@ -73,7 +73,7 @@ test('a burst of messages changes the store once, and one without another price 
   expect(changes).toHaveBeenCalledTimes(1);
 });
 
-test('the prices of many positions come together twice a second', async () => {
+test('the prices of many positions come together once a second', async () => {
   show(Array.from({ length: 101 }, (_, index) => String(index)));
   connect();
   const changes = jest.fn();
@@ -81,7 +81,7 @@ test('the prices of many positions come together twice a second', async () => {
   for (let cents = 10; cents < 60; cents += 1) {
     await tell('PRICE_CHANGE', { price_changes: [{ asset_id: '1', best_bid: `0.${cents}` }] });
   }
-  await act(async () => void jest.advanceTimersByTime(500));
+  await act(async () => void jest.advanceTimersByTime(1000));
   end();
   expect(changes.mock.calls.length).toBeLessThan(5);
   expect(priceOf('1').current).toBe(0.59);
