@@ -56,9 +56,15 @@ async function measure(browser, addresses, email, savedMarkets) {
   const firstMs = Date.now() - openedAt;
   await page.waitForTimeout(REST_MS);
   await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
-  const [busyBefore, askedBefore] = [await busySeconds(), requests];
-  await page.waitForTimeout(REST_MS);
-  const atRest = { busy: (await busySeconds()) - busyBefore, requests: requests - askedBefore };
+  async function rest() {
+    const [busyBefore, askedBefore] = [await busySeconds(), requests];
+    await page.waitForTimeout(REST_MS);
+    return { busy: (await busySeconds()) - busyBefore, requests: requests - askedBefore };
+  }
+  const atRest = { positions: await rest() };
+  await page.getByTestId('portfolio.tab.activity').first().click();
+  await page.waitForTimeout(REST_MS / 3);
+  atRest.activity = await rest();
 
   await page.getByTestId('tabBar.markets').click();
   const price = page.locator('[data-testid^="prediction.marketCard.outcome"]').filter({ visible: true });
@@ -81,9 +87,11 @@ export default async function run({ serveApp, browser, print }) {
     const { firstMs, atRest, buyMs } = await measure(browser, addresses, email, saved);
     print(`${name}:`);
     print(`  portfolio after a start: ${firstMs} ms`);
-    print(
-      `  at rest, slowed ${SLOWED} times: busy for ${atRest.busy.toFixed(1)} of ${REST_MS / 1000} s, ${atRest.requests} requests`,
-    );
+    for (const [tab, { busy, requests }] of Object.entries(atRest)) {
+      print(
+        `  at rest in the ${tab}, slowed ${SLOWED} times: busy for ${busy.toFixed(1)} of ${REST_MS / 1000} s, ${requests} requests`,
+      );
+    }
     print(`  from a price to the buy window, slowed as well: ${buyMs} ms`);
   }
 }

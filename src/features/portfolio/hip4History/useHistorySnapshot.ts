@@ -18,8 +18,10 @@ interface Snapshot {
  * `scope` names the person and the account; `isLive` says that the items are complete.
  */
 export function useHistorySnapshot(items: Items, scope: string, isLive: boolean): Items | undefined {
+  // The compiler keeps no texts, and this one takes long.
+  'use no memo';
   const [latest, setLatest] = useState<Snapshot>();
-  const revision = isLive ? revisionOf(items) : undefined;
+  const revision = useMemo(() => (isLive ? revisionOf(items) : undefined), [items, isLive]);
   if (revision !== undefined && (latest?.scope !== scope || latest.revision !== revision)) {
     setLatest({ scope, revision, items });
   }

@@ -1,8 +1,11 @@
-import { givePositions } from '@sandbox/testing/givePosition.ts';
+import { givePosition } from '@sandbox/testing/givePosition.ts';
+import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
-import { waitFor } from '@testing-library/react';
+import { act, waitFor } from '@testing-library/react';
 import { getReadState } from '@/core/query/readState';
+import { setAppLanguage } from '@/ui/language';
+import { useActivityHistory } from './useActivityHistory';
 import { useHeldRows } from './useHeldRows';
 import { useHoldings } from './useHoldings';
 import { usePortfolioScope } from './usePortfolioScope';
@@ -10,21 +13,29 @@ import { usePortfolioScope } from './usePortfolioScope';
 /** The screen is drawn again with every coin's price. With a thousand positions, all of it would be worked out each time. */
 test('what is held stays the very same until it changes, however often the screen is drawn', async () => {
   const { sandbox, person } = await startTestApp();
-  givePositions(sandbox, person.id, 3);
+  givePosition(sandbox, person.id);
+  giveCombo(sandbox, person.id, { picks: 2 });
   const now = sandbox.now();
   const { result, rerender } = await renderAppHook(() => {
     const holdings = useHoldings(usePortfolioScope('all'), true, 'positions');
-    return { holdings, rows: useHeldRows(holdings, true, now).rows };
+    const { entries } = useActivityHistory(usePortfolioScope('all'), holdings.hip4.history, true);
+    return { holdings, rows: useHeldRows(holdings, true, now).rows, entries };
   });
   await waitFor(() => {
     const { reads, orderReads, positions } = result.current.holdings;
     expect(getReadState([...reads, ...orderReads])).toBe('complete');
-    expect(positions).toHaveLength(3);
+    expect(positions).toHaveLength(2);
+    expect(result.current.entries).toHaveLength(2);
   });
-  const { holdings, rows } = result.current;
+  const { holdings, rows, entries } = result.current;
   rerender();
   expect(result.current.holdings).not.toBe(holdings);
   expect(result.current.holdings.positions).toBe(holdings.positions);
   expect(result.current.holdings.links).toBe(holdings.links);
   expect(result.current.rows).toBe(rows);
+  expect(result.current.entries).toBe(entries);
+  // What was done with combos is told in words.
+  await act(() => setAppLanguage('fr'));
+  expect(result.current.entries.map(({ outcome }) => outcome)).toContain('Combiné');
+  await act(() => setAppLanguage('en'));
 });
