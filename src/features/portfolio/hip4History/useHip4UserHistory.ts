@@ -64,7 +64,7 @@ export function useHip4UserHistory(
 
   const activity = useUserActivityState(userAddress, [], { enabled, staleTime: 5000 });
   const { data } = activity;
-  // The hook that asks for them would have them looked for at every change on the screen.
+  // Handed on to a hook below, they would otherwise be looked for at every drawing.
   const undecided = useMemo(
     () => findUndecided(data, events, cachedOutcomes, now),
     [data, events, cachedOutcomes, now],

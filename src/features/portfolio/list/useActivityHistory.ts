@@ -35,8 +35,8 @@ export interface ActivityMonth {
 const NOTHING: readonly { entry: HistoryEntry }[] = [];
 
 /**
- * What the lists tell. They are long, and told anew only when one of them is another. With the language those of
- * Hyperliquid are.
+ * What the lists tell. They are long, so it is worked out only when one of them has changed. Another language changes
+ * Hyperliquid's, which come with texts.
  */
 const useEntries = (sources: HistorySources, hasAccount: boolean, free?: FreePrediction): HistoryEntry[] =>
   useMemo(() => {
