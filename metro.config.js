@@ -1,7 +1,10 @@
+const { readFileSync } = require('node:fs');
 const { getDefaultConfig } = require('expo/metro-config');
 
 const config = getDefaultConfig(__dirname);
 
+// What was compiled before a package got its mend is compiled anew.
+config.cacheVersion = `${config.cacheVersion ?? ''}${readFileSync(`${__dirname}/tools/patchPackages.mjs`, 'utf8')}`;
 // expo-sqlite brings its engine for the browser as a wasm file.
 config.resolver.assetExts.push('wasm');
 // The sandbox, the browser tests and the tools run in Node and never enter the app's bundle.
