@@ -11,6 +11,7 @@ export const HABITS = [
   'own-node-behind',
   // Cash-outs
   'exchange-fee-on-top',
+  'exchange-sends-assets',
   'bridge-keeps-a-part',
   'asks-for-the-signature-anew',
   'payout-in-whole-cents',

@@ -62,8 +62,11 @@ export const jointChanceOf = (sandbox: Sandbox, legs: readonly TokenPlace[]): nu
 const nameOf = (legs: readonly ComboLeg[]) =>
   digest('combo', ...legs.map(({ positionId }) => positionId).sort());
 
-/** The token of a combo, whoever holds it. */
-export const comboTokenOf = (legs: readonly ComboLeg[]): string => BigInt(`0x${nameOf(legs)}`).toString();
+/** The token of a combo, whoever holds it. Its first byte says what it is. */
+export function comboTokenOf(legs: readonly ComboLeg[]): string {
+  const name = nameOf(legs);
+  return BigInt(`0x03${name.slice(0, 36)}${'0'.repeat(16)}${name.slice(36, 46)}`).toString();
+}
 
 /** Enters bought shares; the cash is the caller's concern. */
 export function holdCombo(

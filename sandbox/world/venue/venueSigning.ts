@@ -1,18 +1,22 @@
 import { type Hex, hashTypedData, isHex, recoverAddress } from 'viem';
 import { digest, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { isVersion2, type WorldMarket } from '../markets/catalogue/worldModel.ts';
 import type { TypedData } from '../money/signatures.ts';
 import { addressesOf } from '../people/wallets.ts';
+import { VENUE_CONTRACTS } from './contracts.ts';
 
 /** What the venue has people sign, and the check that they did. */
 
-export const CTF_EXCHANGE = '0xE111180000d2663C0091e4f400237545B87B996B';
-export const NEG_RISK_EXCHANGE = '0xe2222d279d744050d28e00520010520000310F59';
-/** Trades combos. */
-export const COMBO_EXCHANGE: Hex = `0x${digest('combo exchange').slice(0, 40)}`;
+export const CTF_EXCHANGE = VENUE_CONTRACTS.exchange;
+export const NEG_RISK_EXCHANGE = VENUE_CONTRACTS.negRiskExchange;
+/** Trades combos, and markets of version 2. */
+export const COMBO_EXCHANGE = VENUE_CONTRACTS.exchangeV3;
 
-export const exchangeOf = ({ negRisk }: { negRisk: boolean }): Hex =>
-  negRisk ? NEG_RISK_EXCHANGE : CTF_EXCHANGE;
+export function exchangeOf(market: Pick<WorldMarket, 'negRisk' | 'conditionId'>): Hex {
+  if (isVersion2(market)) return VENUE_CONTRACTS.exchangeV3;
+  return market.negRisk ? NEG_RISK_EXCHANGE : CTF_EXCHANGE;
+}
 
 type Fields = { name: string; type: string }[];
 
@@ -31,7 +35,7 @@ const ZERO = `0x${'0'.repeat(64)}`;
 export function orderToSign(order: Record<string, unknown>, exchange: Hex) {
   const domain = {
     name: 'Polymarket CTF Exchange',
-    version: '2',
+    version: exchange === VENUE_CONTRACTS.exchangeV3 ? '3' : '2',
     chainId: 137,
     verifyingContract: exchange,
   } as const;

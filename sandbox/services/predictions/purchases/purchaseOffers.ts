@@ -5,10 +5,11 @@ import type { Sandbox } from '../../../sandbox.ts';
 import { DEPOSITORY, depositCall } from '../../../world/chains/evm/relayDepository.ts';
 import { figureInSomeForm, isSaidOtherwise } from '../../../world/forms.ts';
 import { type Account, accountAt, BUILDER, isValidAgent } from '../../../world/hyperliquid/accounts.ts';
-import { min, toMicro } from '../../../world/hyperliquid/amounts.ts';
+import { fromMicro, min, toMicro } from '../../../world/hyperliquid/amounts.ts';
 import { freeIn } from '../../../world/hyperliquid/balances.ts';
-import { outcomeSide, USDC_TOKEN } from '../../../world/hyperliquid/markets.ts';
+import { outcomeSide } from '../../../world/hyperliquid/markets.ts';
 import { approveAgent, approveBuilderFee, setAbstraction } from '../../../world/hyperliquid/ownerActions.ts';
+import { assetSend, sourceOf } from '../../../world/hyperliquid/sends.ts';
 import { actionHash, agentTypedData, ownerTypedData } from '../../../world/hyperliquid/signing.ts';
 import { bookOf } from '../../../world/markets/quotes.ts';
 import type { TokenPlace } from '../../../world/markets/world.ts';
@@ -237,13 +238,10 @@ function fundingOf(
 export const BRIDGE_FEE = 30_000n;
 
 function sendFromHyperliquid(sandbox: Sandbox, wish: Wish, owner: string, debit: bigint): Authorization {
-  const signed = ownerTypedData('sendAsset', {
+  const amount = fromMicro(debit);
+  const signed = assetSend(sourceOf(sandbox, accountAt(sandbox, owner), amount), {
     destination: `0x${digest('bridge', wish.preparationId).slice(0, 40)}`,
-    sourceDex: '',
-    destinationDex: 'spot',
-    token: USDC_TOKEN,
-    amount: decimalText(debit),
-    fromSubAccount: '',
+    amount,
     nonce: sandbox.now(),
   });
   return {

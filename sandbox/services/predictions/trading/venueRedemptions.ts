@@ -124,7 +124,7 @@ function prepare(sandbox: Sandbox, person: Person, body: Json): Json {
   const deadline = String(Math.floor(sandbox.now() / 1000) + 3600);
   const negRisk = claim.parts[0]?.position.place.market.negRisk === true;
   const kept = claim.feeShares && { from: proxyAddress, tokenId: String(tokenId), units: claim.feeShares };
-  const calls = redemptionOf({ conditionId, negRisk }, kept || claim.fee);
+  const calls = redemptionOf({ conditionId, negRisk }, kept || claim.fee, claim.parts);
   const typedData = depositWalletBatch(proxyAddress, String(nonce), deadline, calls);
   const safeHash = hashOfSafe(proxyAddress, calls, nonce);
   const feeShares = claim.fee > 0n ? Number(claim.feeShares ?? claim.fee) / 1e6 : undefined;

@@ -119,6 +119,32 @@ const tokenIdsFor = (name: string): [string, string] => [
   BigInt(`0x${digest(`token/${name}/1`)}`).toString(),
 ];
 
+/**
+ * Of the venue's markets of version 2. Their condition has 31 bytes, the first of which tells whether only one of several
+ * markets may win; a share's id ends with its outcome.
+ */
+function newIdsFor(name: string, negRisk: boolean): Pick<WorldMarket, 'conditionId' | 'tokenIds'> {
+  const own = digest(`condition/${name}`);
+  const condition = `0x${negRisk ? '02' : '01'}${own.slice(0, 36)}${'0'.repeat(16)}${own.slice(36, 44)}`;
+  return {
+    conditionId: `${condition}00`,
+    tokenIds: [String(BigInt(`${condition}00`)), String(BigInt(`${condition}01`))],
+  };
+}
+
+/** The venue moves its markets over to version 2, rounds and games first. */
+const isNewMarket = (
+  { platform = 'polymarket', odds }: Pick<EventPlan, 'platform' | 'odds'>,
+  slug: string,
+): boolean =>
+  platform === 'polymarket' &&
+  (odds.kind === 'game' || odds.kind === 'round') &&
+  Number.parseInt(digest(`version/${slug}`).slice(0, 2), 16) < 32;
+
+/** Whether a market is one of version 2: its condition has 31 bytes. */
+export const isVersion2 = ({ conditionId }: Pick<WorldMarket, 'conditionId'>): boolean =>
+  /^0x0[12].{36}0{16}.{8}00$/.test(conditionId);
+
 export function slugify(text: string): string {
   return text
     .normalize('NFD')
@@ -158,6 +184,7 @@ export function createEvent({ markets, negRisk = false, ...plan }: EventPlan): W
     slug,
     markets: [],
   };
+  const isNew = isNewMarket(plan, slug);
   event.markets = markets.map((market, index) => {
     const name = `${slug}/${index}`;
     return {
@@ -167,8 +194,9 @@ export function createEvent({ markets, negRisk = false, ...plan }: EventPlan): W
       slug:
         market.slug ??
         (markets.length === 1 ? slug : `${slug}-${slugify(market.groupItemTitle ?? market.question)}`),
-      tokenIds: tokenIdsFor(name),
-      conditionId: conditionIdFor(name),
+      ...(isNew
+        ? newIdsFor(name, negRisk)
+        : { tokenIds: tokenIdsFor(name), conditionId: conditionIdFor(name) }),
       negRisk,
       index,
       event,

@@ -7,7 +7,7 @@ import {
   POLYGON_USDC_ADDRESS,
 } from '../polygonTokens';
 import { followRpcEndpoints } from '../rpcConfig';
-import { POLYMARKET_CONTRACTS } from '../venue/polymarket';
+import { getShareKind, POLYMARKET_CONTRACTS } from '../venue/polymarket';
 import { readBalances, readMultiTokenBalance, readTokenBalance } from './abi';
 import type { EvmReview } from './callReviews';
 import {
@@ -99,7 +99,9 @@ export class PolygonService extends EvmChainService {
 
   /** The shares of one outcome of a prediction market, in base units with 6 decimals. */
   getOutcomeShares(address: string, tokenId: string): Promise<bigint> {
-    return readMultiTokenBalance(this.provider, address, POLYMARKET_CONTRACTS.CONDITIONAL_TOKENS, tokenId);
+    const { CONDITIONAL_TOKENS, POSITION_MANAGER } = POLYMARKET_CONTRACTS;
+    const holder = getShareKind(tokenId) === 'version 1' ? CONDITIONAL_TOKENS : POSITION_MANAGER;
+    return readMultiTokenBalance(this.provider, address, holder, tokenId);
   }
 
   /** POL and the three dollars of an address. Fails unless all could be read. */

@@ -8,7 +8,7 @@ import { compareDomain } from '@/core/wallet/signing/typedDomain';
 import { describeStruct, readSignedFields } from '@/core/wallet/signing/typedStructs';
 import { COMBO_CONTRACTS } from './comboContract';
 import {
-  getPolymarketOrderDomain,
+  getShareOrderDomain,
   POLYMARKET_CHAIN_ID,
   POLYMARKET_CONTRACTS,
   POLYMARKET_ORDER_TYPES,
@@ -63,7 +63,10 @@ export const reviewOrder = <Data extends OrderData>(reviewed: ReviewedOrder) =>
     const order = readOrder(typedData);
     const isOwn = (address: unknown) => reviewed.makers.some((one) => sameEvmAddress(String(address), one));
     return [
-      ...compareForm(typedData, reviewed.isCombo ? comboDomainOf(typedData) : marketDomainOf(typedData)),
+      ...compareForm(
+        typedData,
+        reviewed.isCombo ? comboDomainOf(typedData) : marketDomainOf(typedData, readWhole(order.tokenId)),
+      ),
       !isOwn(order.maker) && `paid by ${order.maker}`,
       !mayEarn(order.builder) && `builder ${order.builder}`,
       ...reviewed.compare({
@@ -105,9 +108,10 @@ function compareForm(
   return [...compareDomain({ domain, types }, expected), !FORMS.includes(struct) && `a ${struct}`];
 }
 
-function marketDomainOf({ domain }: OrderData) {
+function marketDomainOf({ domain }: OrderData, tokenId: bigint) {
   const { verifyingContract } = domain as UnknownRecord;
-  return getPolymarketOrderDomain(
+  return getShareOrderDomain(
+    tokenId,
     sameEvmAddress(String(verifyingContract), POLYMARKET_CONTRACTS.NEG_RISK_EXCHANGE),
   );
 }

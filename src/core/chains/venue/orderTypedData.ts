@@ -1,5 +1,5 @@
 import {
-  getPolymarketOrderDomain,
+  getShareOrderDomain,
   POLYMARKET_DEPOSIT_WALLET_DOMAIN_NAME,
   POLYMARKET_DEPOSIT_WALLET_DOMAIN_VERSION,
   POLYMARKET_ORDER_TYPES,
@@ -27,7 +27,7 @@ export interface PolymarketOrderToSign {
 /** What the signing account signs: the order itself, or the order on behalf of a contract wallet. */
 export function buildPolymarketOrderTypedData(order: PolymarketOrderToSign) {
   const { maker, signer, side, signatureType, metadata, builder } = order;
-  const domain = getPolymarketOrderDomain(order.negRisk);
+  const domain = getShareOrderDomain(order.tokenId, order.negRisk);
   const contents = {
     salt: wholeNumber(order.salt),
     maker,

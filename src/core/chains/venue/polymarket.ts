@@ -18,6 +18,15 @@ export const POLYMARKET_CONTRACTS = {
   /** Makes venue cash out of USDC.e. */
   COLLATERAL_ONRAMP: '0x93070a847efEf7F70739046A929D47a521F5B8ee',
   COLLATERAL_OFFRAMP: '0x2957922Eb93258b93368531d39fAcCA3B4dC5854',
+  /** Trades combos, and the shares of markets of version 2. */
+  EXCHANGE_V3: '0xe3333700cA9d93003F00f0F71f8515005F6c00Aa',
+  /** Pays out the winnings of those markets. */
+  ROUTER: '0x12121212006e4CD160D18e3f00711DA5c3372600',
+  /** Holds the shares of those markets. */
+  POSITION_MANAGER: '0x006F54F7f9A22e0000CC2AB60031000000ae9fEF',
+  /** Collects winnings by itself, some time after a market is settled. */
+  AUTO_REDEEMER: '0xa1200000d0002264C9a1698e001292D00E1b00af',
+  PERPS_DEPOSIT: '0xDCa4af75705dbB50f62437045afF9921947917d2',
 } as const;
 
 export const POLYMARKET_RELAYER_URL = process.env.EXPO_PUBLIC_POLYMARKET_RELAYER_URL ?? '';
@@ -38,6 +47,24 @@ export const getPolymarketOrderDomain = (negRisk?: boolean) =>
   negRisk
     ? { ...POLYMARKET_ORDER_DOMAIN, verifyingContract: POLYMARKET_CONTRACTS.NEG_RISK_EXCHANGE }
     : POLYMARKET_ORDER_DOMAIN;
+
+/** All but the highest byte and bits 40 to 103 of a share's id are free. */
+const FIXED_BITS = ((1n << 64n) - 1n) << 40n;
+
+/** What a share's id tells of it: a market of either version, or a combo. Ids of version 1 can be any number. */
+export function getShareKind(tokenId: string | bigint): 'version 1' | 'version 2' | 'combo' {
+  const id = BigInt(tokenId);
+  const highestByte = id >> 248n;
+  if ((id & FIXED_BITS) !== 0n) return 'version 1';
+  if (highestByte === 3n) return 'combo';
+  return highestByte === 1n || highestByte === 2n ? 'version 2' : 'version 1';
+}
+
+/** Shares of version 2 have an exchange of their own, however many outcomes may win. */
+export const getShareOrderDomain = (tokenId: string | bigint, negRisk?: boolean) =>
+  getShareKind(tokenId) === 'version 2'
+    ? { ...POLYMARKET_ORDER_DOMAIN, version: '3', verifyingContract: POLYMARKET_CONTRACTS.EXCHANGE_V3 }
+    : getPolymarketOrderDomain(negRisk);
 
 export const POLYMARKET_ORDER_TYPES = {
   Order: [

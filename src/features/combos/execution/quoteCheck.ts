@@ -1,4 +1,5 @@
 import { type OrderData, reviewOrder } from '@/core/chains/venue/orderReviews';
+import { getShareKind } from '@/core/chains/venue/polymarket';
 import { readList, readRecord, readText } from '@/core/records';
 import { ROUNDING } from '@/core/wallet/signing/costRoom';
 import type { Review } from '@/core/wallet/signing/review';
@@ -41,6 +42,8 @@ export const reviewComboQuote = <Data extends OrderData>(
       // Shares are counted in millionths, and what those cost is rounded up. Nobody can sell more than they hold.
       const most = BigInt(gives) + (direction === 'BUY' ? ROUNDING : 0n);
       return [
+        // The same contract trades the shares of single markets.
+        getShareKind(order.tokenId) !== 'combo' && `token ${order.tokenId}, which is no combo`,
         order.side !== (direction === 'BUY' ? 0 : 1) && `side ${order.side}`,
         order.gives > most && `gives ${order.gives} instead of ${gives}`,
         // What comes in may have been shown in whole cents.
