@@ -139,3 +139,18 @@ mend(`${MENU}/MenuViewManagerBase.kt`, [
 mend('node_modules/@react-native-menu/menu/src/UIMenuView.android.tsx', [
   ['dispatchViewManagerCommand(node, command, undefined)', 'dispatchViewManagerCommand(node, command, [])'],
 ]);
+
+/**
+ * Android tells a receiver that was registered while running only of what is addressed to the app, not to a class of it.
+ * Without this, whatever was shared would pass for a closed dialog.
+ */
+mend('node_modules/react-native-share/android/src/main/java/cl/json/social/TargetChosenReceiver.java', [
+  [
+    `        intent.setPackage(reactContext.getPackageName());
+        intent.setClass(reactContext.getApplicationContext(), TargetChosenReceiver.class);
+`,
+    `        intent.setPackage(reactContext.getPackageName());
+        // The receiver is not in the manifest, so no class is named.
+`,
+  ],
+]);

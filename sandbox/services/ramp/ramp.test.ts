@@ -56,12 +56,14 @@ test('a purchase arrives once, at the address that the checkout named', async ()
   // An open page is no order yet.
   expect((await ask('/api/ramp/orders/by-partner/mine')).status).toBe(404);
   expect([payRampOrder(sandbox, order), payRampOrder(sandbox, order)]).toEqual(['paid', 'paid']);
-  expect((await ask('/api/ramp/orders/by-partner/mine')).body.data.status).toBe('processing');
+  expect((await ask('/api/ramp/orders/by-partner/mine')).body.data.status).toBe(
+    'ONRAMP_ORDER_STATUS_PROCESSING',
+  );
   for (const seconds of [6, 6]) {
     now += seconds * 1000;
     sandbox.tick();
   }
-  expect((await ask(`/api/ramp/orders/${order.id}`)).body.data.status).toBe('completed');
+  expect((await ask(`/api/ramp/orders/${order.id}`)).body.data.status).toBe('ONRAMP_ORDER_STATUS_COMPLETED');
   expect(balanceOf(sandbox, 'base', SOMEWHERE, USDC)).toBe(48_550_000n);
 
   const promised = (await ask('/api/rewards/xp-quote?action=onramp&usdAmount=50')).body.data.xp;
@@ -92,8 +94,8 @@ test('providers quote under their own codes, and where they sell', async () => {
 });
 
 test.each([
-  ['declined', ['declined'], 'failed'],
-  ['challenged', ['challenged', 'paid'], 'completed'],
+  ['declined', ['declined'], 'ONRAMP_ORDER_STATUS_FAILED'],
+  ['challenged', ['challenged', 'paid'], 'ONRAMP_ORDER_STATUS_COMPLETED'],
   ['refunded', ['paid'], 'refunded'],
 ])('a payment that is %s', async (payment, answers, status) => {
   await steer({ payment });
@@ -102,7 +104,7 @@ test.each([
   now += 6000;
   sandbox.tick();
   expect((await ask(`/api/ramp/orders/${order.id}`)).body.data.status).toBe(status);
-  expect(balanceOf(sandbox, 'base', SOMEWHERE, USDC) > 0n).toBe(status === 'completed');
+  expect(balanceOf(sandbox, 'base', SOMEWHERE, USDC) > 0n).toBe(payment === 'challenged');
 });
 
 test('the backend may hear of a payment late: until then it takes its checkout for unpaid', async () => {
@@ -120,7 +122,9 @@ test('the backend may hear of a payment late: until then it takes its checkout f
   expect(balanceOf(sandbox, 'base', SOMEWHERE, USDC)).toBe(0n);
   now += 6000;
   sandbox.tick();
-  expect((await ask('/api/ramp/orders/by-partner/mine')).body.data.status).toBe('completed');
+  expect((await ask('/api/ramp/orders/by-partner/mine')).body.data.status).toBe(
+    'ONRAMP_ORDER_STATUS_COMPLETED',
+  );
 });
 
 test('quotes can be costly or short-lived', async () => {

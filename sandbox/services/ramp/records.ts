@@ -1,30 +1,55 @@
 import type { Context } from 'hono';
 import { digest, type Json } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { hasHabit } from '../../world/money/habits.ts';
 import { providerOrigin } from '../../world/ramp/providerOrigin.ts';
 import type { RampProvider } from '../../world/ramp/rampCatalogue.ts';
 import { asHeard, type RampOrder } from '../../world/ramp/rampOrders.ts';
 import type { RampSale } from '../../world/ramp/rampSales.ts';
 import { rampSteering } from '../../world/ramp/rampSteering.ts';
 
-/** What each provider calls an order that nobody has paid. */
-const UNPAID: Record<RampProvider, string> = {
-  moonpay: 'waitingPayment',
-  coinbase: 'pending',
-  transak: 'waitingPayment',
-  mercuryo: 'waitingAuthorization',
-  onramp: 'pending',
+/** What each provider calls its orders. The backend hands these words on; the others are its own. */
+const WORDS: Record<RampProvider, Partial<Record<RampOrder['status'], string | number>>> = {
+  moonpay: { pending: 'waitingPayment', processing: 'pending', expired: 'failed' },
+  coinbase: {
+    pending: 'ONRAMP_ORDER_STATUS_PENDING_PAYMENT',
+    processing: 'ONRAMP_ORDER_STATUS_PROCESSING',
+    completed: 'ONRAMP_ORDER_STATUS_COMPLETED',
+    failed: 'ONRAMP_ORDER_STATUS_FAILED',
+  },
+  transak: {
+    pending: 'AWAITING_PAYMENT_FROM_USER',
+    processing: 'PENDING_DELIVERY_FROM_TRANSAK',
+    completed: 'COMPLETED',
+    failed: 'FAILED',
+    cancelled: 'CANCELLED',
+    expired: 'EXPIRED',
+    refunded: 'REFUNDED',
+  },
+  mercuryo: { pending: 'new', processing: 'paid', failed: 'order_failed' },
+  onramp: { pending: 0, processing: 2, completed: 4, cancelled: -2, expired: -1 },
 };
+
+function wordOf(sandbox: Sandbox, { status, quote: { provider } }: RampOrder, id: string): string | number {
+  const isSilent =
+    provider === 'mercuryo' && status === 'completed' && hasHabit(sandbox, 'card-says-paid-at-last', id);
+  return (isSilent ? 'paid' : WORDS[provider][status]) ?? status;
+}
+
+/** MoonPay has no other word for a bank transfer that never came. */
+const reasonOf = ({ status, quote: { provider }, failureReason }: RampOrder): string | null =>
+  provider === 'moonpay' && status === 'expired' ? 'Bank transfer timeout' : (failureReason ?? null);
 
 /** The order as its provider has reported it. */
 export const orderRecord = (sandbox: Sandbox, order: RampOrder): Json => {
-  const { id, partnerOrderId, status, quote, createdAt, failureReason = null } = asHeard(sandbox, order);
+  const heard = asHeard(sandbox, order);
+  const { id, partnerOrderId, status, quote, createdAt } = heard;
   return {
     id,
     partnerOrderId,
     provider: quote.provider,
-    status: status === 'pending' ? UNPAID[quote.provider] : status,
-    failureReason,
+    status: wordOf(sandbox, heard, id),
+    failureReason: reasonOf(heard),
     fiatAmount: quote.fiatAmount,
     fiatCurrency: quote.fiatCurrency,
     cryptoAmount: quote.cryptoAmount,

@@ -139,7 +139,7 @@ test("MoonPay's checkout inside the app keeps one attempt, and is authorized bef
       `GET /ramp/moonpay/funding/${intent.id}/order?orderId=${order?.id}`,
     ],
   ]);
-  expect(await ramp.getMoonPayFundingOrder(intent.id)).toMatchObject({ status: 'processing' });
+  expect(await ramp.getMoonPayFundingOrder(intent.id)).toMatchObject({ status: 'pending' });
 
   const second = await createIntent();
   const { fundingAttempt } = await ramp.createMoonPaySession({

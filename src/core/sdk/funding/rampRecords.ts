@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { FilledText, maybe, plainObject, validItems } from '@/core/schemas';
+import { FilledText, IdText, maybe, plainObject, validItems } from '@/core/schemas';
 
 // What the backend says about buying and selling crypto with ordinary money. Several providers stand behind it, and
 // each leaves out something else: what a purchase can do without is absent here when it is missing or damaged.
@@ -147,8 +147,8 @@ export const RampOrderSchema = plainObject({
   id: MaybeText,
   partnerOrderId: MaybeText,
   provider: maybe(Provider),
-  /** The provider's own word. */
-  status: MaybeText,
+  /** The provider's own word; some have numbers. */
+  status: maybe(IdText),
   failureReason: MaybeText,
   txHash: MaybeText,
 });

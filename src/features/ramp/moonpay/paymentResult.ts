@@ -19,7 +19,7 @@ export function readPaymentResult(
   order: Pick<RampOrder, 'id' | 'status' | 'failureReason'> | undefined,
 ): MoonPayPaymentResult {
   const { id, status: word, failureReason } = order ?? {};
-  const status = mapRampStatus(word);
+  const status = mapRampStatus(word, 'moonpay');
   if (isTerminalRampStatus(status) && status !== 'completed') {
     return { kind: 'confirmed', ...moonPayPaymentErrorCopy({ confirmedFailure: true, failureReason }) };
   }

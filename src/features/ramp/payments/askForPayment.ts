@@ -1,7 +1,8 @@
 import type { RampService } from '@/core/sdk/funding/RampService';
 import type { RampOrder } from '@/core/sdk/funding/rampRecords';
 import { NuvraError } from '@/core/sdk/NuvraError';
-import { isTerminalRampStatus, mapRampStatus } from '../status/transactionStatus';
+import { findRampStatus, readOrderStatus } from '../status/providerWords';
+import { isTerminalRampStatus } from '../status/transactionStatus';
 import type { OpenPayment } from './openPayments';
 
 /**
@@ -37,18 +38,18 @@ function requestOrder(ramp: RampService | undefined, payment: OpenPayment): Prom
 }
 
 function readFate(order: RampOrder, payment: OpenPayment): PaymentFate | undefined {
-  const { details, coinbaseOrderId, page } = payment;
+  const { details, coinbaseOrderId, page, openedAt } = payment;
   if (!order.id && !order.status) return UNPAID;
   // A deposit may have an order from an earlier try, and answers with that one until it knows of this payment.
   const isAnother = order.partnerOrderId && order.partnerOrderId !== details.partnerOrderId;
   if (isAnother && !coinbaseOrderId) return UNPAID;
   // Coinbase's order is there before it is paid. Any other is there because somebody has ordered.
   if (!order.status) return coinbaseOrderId ? undefined : { kind: 'ordered', order };
-  const status = mapRampStatus(order.status);
+  const status = readOrderStatus(order, details.provider, openedAt);
   if (isTerminalRampStatus(status) && status !== 'completed') return { kind: 'ended', order };
-  const word = order.status.toLowerCase();
   // Words that the app does not know prove no payment.
-  if (coinbaseOrderId && !['processing', 'completed'].includes(word)) return UNPAID;
+  const known = findRampStatus(order.status, details.provider) ?? '';
+  if (coinbaseOrderId && !['processing', 'completed'].includes(known)) return UNPAID;
   // A provider may list a page that was only opened.
-  return page && word === 'created' ? UNPAID : { kind: 'ordered', order };
+  return page && order.status.toLowerCase() === 'created' ? UNPAID : { kind: 'ordered', order };
 }

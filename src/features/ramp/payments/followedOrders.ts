@@ -8,13 +8,8 @@ import { getPaymentMethodOptionId } from '../buy/choices/paymentMethodOptions';
 import { rememberPurchase } from '../lastRampChoice';
 import { showPurchase } from '../screens/showPurchase';
 import { askForOrder } from '../status/askForOrder';
-import {
-  isTerminalRampStatus,
-  isUnpaidRampStatus,
-  mapRampStatus,
-  type RampStatus,
-  useTransactionStatus,
-} from '../status/transactionStatus';
+import { type RampStatus, readOrderStatus } from '../status/providerWords';
+import { isTerminalRampStatus, isUnpaidRampStatus, useTransactionStatus } from '../status/transactionStatus';
 import { isDeclined, tellOfDecline } from './declinedPayments';
 import { matchDeposits } from './matchDeposits';
 import {
@@ -46,10 +41,10 @@ async function findRunning(ramp: RampService, payments: OpenPayment[]): Promise<
   const owner = noteOwner();
   const found = await Promise.all(
     payments.map(async (payment) => {
-      const { followedAs: id = '', details } = payment;
+      const { followedAs: id = '', details, openedAt } = payment;
       const { provider, partnerOrderId: externalTransactionId } = details;
       const order = await askForOrder(ramp, { id, externalTransactionId, provider }).catch(() => undefined);
-      const status = order && mapRampStatus(order.status);
+      const status = order && readOrderStatus(order, provider, openedAt);
       if (status && owner.isCurrent()) noteOrderStatus(id, status, order.failureReason);
       return status && isTerminalRampStatus(status) ? [] : payment;
     }),

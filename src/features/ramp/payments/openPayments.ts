@@ -5,6 +5,7 @@ import { noteOwner } from '@/core/session/owner';
 import { createPersonStore } from '@/core/stores/createStore';
 import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
 import type { RampTransactionDetails } from '../buy/buyFlowTypes';
+import { isUnpaidTransfer } from '../status/providerWords';
 import { isDeclined } from './declinedPayments';
 
 /** A payment that may have been made: the person could see something to pay with. */
@@ -133,7 +134,8 @@ export const hasBecomeDeposit = ({ arrivedAs, end }: OpenPayment): boolean =>
 
 /** Nothing has moved that anybody would have to look after. */
 const cameToNothing = ({ isUnpaid }: OpenPayment, status: string, reason?: string): boolean =>
-  isDeclined(status, reason) || (isUnpaid === true && ['cancelled', 'expired'].includes(status));
+  isDeclined(status, reason) ||
+  (['cancelled', 'expired'].includes(status) && (isUnpaid === true || isUnpaidTransfer(reason)));
 
 /** Its order has ended. What has reached the person's own wallet needs no record any more. */
 export function closePayment(

@@ -1,7 +1,7 @@
 import type { RampService } from '@/core/sdk/funding/RampService';
 import { noteOwner } from '@/core/session/owner';
 import { showPurchase } from '../screens/showPurchase';
-import { mapRampStatus } from '../status/transactionStatus';
+import { readOrderStatus } from '../status/providerWords';
 import { askForPayment, type PaymentFate, UNPAID } from './askForPayment';
 import { isDeclined, tellOfDecline } from './declinedPayments';
 import { judgePayment, NEWS_MS } from './judgePayment';
@@ -122,8 +122,8 @@ export function takeUpPayment(
   function take(fate: PaymentFate): void {
     tell(fate);
     if (fate.kind === 'ended') {
-      const { status, failureReason } = fate.order;
-      const end = mapRampStatus(status);
+      const { failureReason } = fate.order;
+      const end = readOrderStatus(fate.order, payment.details.provider, payment.openedAt);
       const isRefusal = end === 'failed' && payment.refusedAt !== undefined;
       // What its checkout tells is no news, nor that nothing was paid.
       const isNews = !keeper.isOnScreen && !isRefusal && (end === 'refunded' || end === 'failed');

@@ -7,11 +7,11 @@ import type { RampSdk } from '../catalog/providerCatalog';
 import { noteOrderStatus, useBoughtDeposits, useOtherOrders } from '../payments/followedOrders';
 import { useResumedPayments } from '../payments/resumePayments';
 import { askForOrder } from './askForOrder';
+import { readOrderStatus } from './providerWords';
 import {
   getInitialRampPollDelay,
   getRampPollDelay,
   isTerminalRampStatus,
-  mapRampStatus,
   type RampTransaction,
   useTransactionStatus,
 } from './transactionStatus';
@@ -53,7 +53,7 @@ function followOrder(sdk: RampSdk): () => void {
     const { updateTransaction } = useTransactionStatus.getState();
     if (answer) {
       failures = 0;
-      const status = mapRampStatus(answer.status);
+      const status = readOrderStatus(answer, order.provider, order.createdAt);
       const failureReason = answer.failureReason ?? order.failureReason;
       trackProgress({ ...order, failureReason }, status, answer.status);
       updateTransaction(order.id, { status, failureReason, pollingError: undefined });

@@ -8,6 +8,8 @@ import {
 import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { waitFor } from '@testing-library/react';
+import type { RampProviderId } from '@/core/sdk/funding/rampRecords';
+import { type RampStatus, readOrderStatus } from './providerWords';
 import { TransactionStatusHost } from './TransactionStatusHost';
 import {
   getRampPollDelay,
@@ -106,15 +108,36 @@ test('one order takes the place of another, and late news of the first changes n
   expect(status().activeTransaction).toMatchObject({ id: 'other', status: 'completed' });
 });
 
-test.each([
+test.each<[string | undefined, RampStatus, RampProviderId?]>([
   ['WaitingPayment', 'waitingPayment'],
   ['canceled', 'cancelled'],
   ['created', 'pending'],
   ['constructor', 'processing'],
   ['', 'processing'],
   [undefined, 'processing'],
-])("the provider's %p means %p", (word, expected) => {
-  expect(mapRampStatus(word)).toBe(expected);
+  ['pending', 'processing', 'moonpay'],
+  ['pending', 'waitingAuthorization', 'mercuryo'],
+  ['pending', 'pending', 'transak'],
+  ['AWAITING_PAYMENT_FROM_USER', 'waitingPayment', 'transak'],
+  ['ONRAMP_ORDER_STATUS_PENDING_VERIFICATION', 'waitingAuthorization', 'coinbase'],
+  ['ONRAMP_TRANSACTION_STATUS_SUCCESS', 'completed', 'coinbase'],
+  ['descriptor_failed', 'failed', 'mercuryo'],
+  ['0', 'waitingPayment', 'onramp'],
+  ['3', 'processing', 'onramp'],
+  ['16', 'completed', 'onramp'],
+  ['-4', 'cancelled', 'onramp'],
+])("the provider's %p means %p (%s)", (word, expected, provider) => {
+  expect(mapRampStatus(word, provider)).toBe(expected);
+});
+
+test('what says no more than "paid" has arrived a day later', () => {
+  const read = (status: string, hours: number) =>
+    readOrderStatus({ status }, 'mercuryo', Date.now() - hours * 3_600_000);
+  expect([read('paid', 1), read('paid', 25), read('pending', 25)]).toEqual([
+    'processing',
+    'completed',
+    'waitingAuthorization',
+  ]);
 });
 
 test('failures make the pauses longer, up to half a minute', () => {

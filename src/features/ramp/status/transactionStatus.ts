@@ -1,17 +1,7 @@
 import { createPersonStore } from '@/core/stores/createStore';
 import type { RampProviderId } from '../catalog/rampTypes';
 import { forgetSeenOrder } from '../payments/openPayments';
-
-export type RampStatus =
-  | 'pending'
-  | 'processing'
-  | 'completed'
-  | 'waitingPayment'
-  | 'waitingAuthorization'
-  | 'failed'
-  | 'cancelled'
-  | 'expired'
-  | 'refunded';
+import { findRampStatus, type RampStatus } from './providerWords';
 
 /** A purchase or sale with ordinary money, as its provider tells of it. */
 export interface RampTransaction {
@@ -95,25 +85,9 @@ export const useTransactionStatus = createPersonStore<TransactionStatusState>((s
   },
 }));
 
-const STATUS_OF_WORD: Record<string, RampStatus> = {
-  created: 'pending',
-  pending: 'pending',
-  processing: 'processing',
-  completed: 'completed',
-  waitingpayment: 'waitingPayment',
-  waitingauthorization: 'waitingAuthorization',
-  failed: 'failed',
-  cancelled: 'cancelled',
-  canceled: 'cancelled',
-  expired: 'expired',
-  refunded: 'refunded',
-};
-
 /** A word that the app does not know says nothing about the end: the order keeps being followed. */
-export function mapRampStatus(providerStatus: string | undefined): RampStatus {
-  const word = providerStatus?.toLowerCase() ?? '';
-  return (Object.hasOwn(STATUS_OF_WORD, word) && STATUS_OF_WORD[word]) || 'processing';
-}
+export const mapRampStatus = (providerStatus: string | undefined, provider?: RampProviderId): RampStatus =>
+  findRampStatus(providerStatus, provider) ?? 'processing';
 
 const ENDS: ReadonlySet<RampStatus> = new Set(['completed', 'failed', 'cancelled', 'expired', 'refunded']);
 

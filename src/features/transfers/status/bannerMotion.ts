@@ -8,7 +8,7 @@ import {
   withSpring,
   withTiming,
 } from 'react-native-reanimated';
-import type { RampStatus } from '@/features/ramp/status/transactionStatus';
+import type { RampStatus } from '@/features/ramp/status/providerWords';
 import { breathing, turning, useEndless } from '@/ui/motion/endless';
 
 const TRAVEL = 150;
