@@ -2,11 +2,14 @@ import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
 import { type Href, router } from 'expo-router';
 import { dismissAllSheets } from '@/frame/sheets/presentSheet';
 import { expectContent, missingLine } from './content';
+import { findHidden, holdSmallPhone, noteDrawnViews } from './layout/drawnViews';
+import { openOwnSheets } from './layout/ownSheets';
 import { launch, ROUTES, settle, shown, signIn, until, visitedRoutes } from './phone';
 import { GUARDED_ROUTES, REDIRECTS, ROUTE_SAMPLES } from './samples';
 
 let person: FundedPerson;
 beforeAll(async () => {
+  holdSmallPhone();
   person = await signIn();
 });
 afterEach(dismissAllSheets);
@@ -23,6 +26,15 @@ test.each(ROUTES)('the route %s opens', async (route) => {
   await settle();
   expect(visitedRoutes.has(route)).toBe(!isGuarded);
   expectContent(await shown(`route:${REDIRECTS[route] ?? route}`));
+  noteDrawnViews(route);
+  openOwnSheets(true);
+  await settle();
+  noteDrawnViews(route);
+  openOwnSheets(false);
+});
+
+test('a small phone hides nothing of these screens and of their own sheets', () => {
+  expect(findHidden()).toEqual([]);
 });
 
 test('no sample is left over from a route that is gone', () => {

@@ -4,11 +4,13 @@ import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS, type SharedSheetId } from '@/frame/sheets/sheetIds';
 import { GLOBAL_SHEET_REGISTRY } from '@/shell/sheets/registry';
 import { expectContent, missingLine } from './content';
+import { findHidden, holdSmallPhone, noteDrawnViews } from './layout/drawnViews';
 import { launch, settle, shown, signIn, until } from './phone';
 import { SHEET_SAMPLES } from './samples';
 
 let person: FundedPerson;
 beforeAll(async () => {
+  holdSmallPhone();
   person = await signIn();
 });
 afterEach(dismissAllSheets);
@@ -36,4 +38,9 @@ test.each([...GLOBAL_SHEET_REGISTRY.keys()] as SharedSheetId[])('the sheet %s op
   await until('the sheet has come up', () => presented.mock.calls.length > 0);
   await settle();
   expectContent(await shown(`sheet:${id}`));
+  noteDrawnViews(id);
+});
+
+test('a small phone hides nothing of these sheets', () => {
+  expect(findHidden()).toEqual([]);
 });

@@ -8,6 +8,7 @@ import {
 import { queryClient } from '@/core/query';
 import { UserService } from '@/core/sdk/account/UserService';
 import { getSessionState, signOut } from '@/core/session';
+import { deviceHome } from '@/core/stores/homes';
 import { fundingDepositKeys } from '@/features/deposit/fundingDepositKeys';
 import { openLink } from '@/platform/links';
 import { leaveAndReturn } from './fakes/appState';
@@ -100,6 +101,29 @@ test('a withdrawn permission turns push off, and a silent backend holds up no lo
   expect(update.mock.calls).toEqual([[{ notificationsToken: null }]]);
 });
 
+test('a fresh phone leaves the alerts of others on, and is asked once whether it allows them', async () => {
+  deviceHome.fast.removeItem('nuvra.push.deviceToken');
+  phone.permission = 'undetermined';
+  notifications.requestPermissionsAsync.mockImplementationOnce(async () => {
+    phone.permission = 'denied';
+    return { status: 'denied' };
+  });
+  const finn = await launchAs('finn@example.com', {
+    notificationsEnabled: true,
+    notificationsToken: 'another-phone',
+  });
+  await until('it is asked', () => notifications.requestPermissionsAsync.mock.calls.length > 0);
+  await leaveAndReturn();
+  await settle();
+  expect(notifications.requestPermissionsAsync).toHaveBeenCalledTimes(1);
+  expect(finn).toMatchObject({ notificationsEnabled: true, notificationsToken: 'another-phone' });
+
+  // Allowed later, in the phone's settings.
+  phone.permission = 'granted';
+  await leaveAndReturn();
+  await until('the token is saved', () => finn.notificationsToken === phone.token);
+});
+
 test('a tap opens its destination once, and the end of a deposit refreshes instead of showing', async () => {
   phone.tap('launch', { url: '/sports', deepLink: '/feed' });
   await launchAs('dora@example.com', {});
@@ -107,6 +131,8 @@ test('a tap opens its destination once, and the end of a deposit refreshes inste
   phone.tap('news', { deepLink: 'https://example.com/news' });
   phone.tap('broken', null);
   await leaveAndReturn();
+  // Android has closed the app meanwhile, and starts it again as it was started last.
+  phone.tap('launch', { url: '/sports' });
   await settle();
   expect(jest.mocked(openLink).mock.calls).toEqual([['nuvra:///sports'], ['https://example.com/news']]);
 

@@ -12,6 +12,7 @@ import { findEvent, settleMarket } from '@sandbox/world/markets/world.ts';
 import { allClans } from '@sandbox/world/social/clans.ts';
 import { crowdMembers } from '@sandbox/world/social/members.ts';
 import { postsOf } from '@sandbox/world/social/posts.ts';
+import { PREDICTION_CASH } from '@sandbox/world/tokens/catalogue.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
@@ -173,6 +174,10 @@ export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
   [SHEET_IDS.POST_NOTE]: () => ({ post: socialPost(), title: 'Add context' }),
   [SHEET_IDS.SMART_NUMERIC_KEYBOARD]: () => ({ title: 'Limit price', value: '12.5', symbol: '¢' }),
   [SHEET_IDS.TRADING_SETUP]: () => ({ platforms: ['polymarket'] }),
+  [SHEET_IDS.VENUE_APPROVAL]: ({ venue }) => ({
+    question: { approvals: [{ holder: PREDICTION_CASH, taker: venue }] },
+    onAnswer: ignore,
+  }),
   [SHEET_IDS.TRADING_ACCOUNT_PICKER]: () => ({ onAddFunds: ignore }),
   [SHEET_IDS.TRANSFER_RECEIPT]: ({ venue, evm }) => ({
     transfer: {

@@ -37,5 +37,6 @@ async function compileProject(config) {
   await Promise.all([...setupFiles, ...setupFilesAfterEnv, ...routes, ...tests].map(visit));
 }
 
-await Promise.all(configs.map(compileProject));
+// The third project is a single test, which compiles the app in a form of its own while the others run.
+await Promise.all(configs.filter(({ displayName }) => displayName.name !== 'theme').map(compileProject));
 await workers.end();

@@ -1,3 +1,5 @@
+import { supportedLanguages } from '@/ui/language/supportedLanguages';
+import { PluralRules } from './PluralRules';
 import { failLikeBrowsers } from './phoneFetch';
 import { closeWhileConnecting } from './phoneSocket';
 import { Utf8Decoder } from './Utf8Decoder';
@@ -81,3 +83,15 @@ describe('texts from bytes', () => {
     expect(() => new Utf8Decoder('latin1')).toThrow(RangeError);
   });
 });
+
+test.each(supportedLanguages.map(({ code }) => code))(
+  'a phone counts in %s as a browser does',
+  (language) => {
+    const [phone, browser] = [PluralRules, Intl.PluralRules].map((Rules) => {
+      const rules = new Rules(language);
+      const forms = [0, 1, 1.5, 2, 5, 21, 100, -1, 1_000_000, 1_500_000].map((count) => rules.select(count));
+      return { forms, all: rules.resolvedOptions().pluralCategories.sort() };
+    });
+    expect(phone).toEqual(browser);
+  },
+);

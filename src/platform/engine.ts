@@ -4,11 +4,13 @@
  */
 import './crypto';
 import { tellAnswers } from './answers';
+import { PluralRules } from './PluralRules';
 import { failLikeBrowsers } from './phoneFetch';
 import { closeWhileConnecting } from './phoneSocket';
 import { limitAnswers } from './timeLimit';
 import { Utf8Decoder } from './Utf8Decoder';
 
 globalThis.TextDecoder ??= Utf8Decoder;
+if (!Intl.PluralRules) Object.assign(Intl, { PluralRules });
 globalThis.fetch = limitAnswers(tellAnswers(failLikeBrowsers(globalThis.fetch)));
 globalThis.WebSocket = closeWhileConnecting(globalThis.WebSocket);

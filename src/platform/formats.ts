@@ -12,8 +12,11 @@ function kept<Format>(formats: Map<string, Format>, name: string, make: () => Fo
   return format;
 }
 
+/** Phones don't know "1.2M": `formatCompactCount` writes it. */
+type NumberFormat = Omit<Intl.NumberFormatOptions, 'notation' | 'compactDisplay'>;
+
 /** "12,500": the same in every language, so that a sum reads alike on every screen. What is no number is "—". */
-export function formatNumber(value: number, format: Intl.NumberFormatOptions = {}): string {
+export function formatNumber(value: number, format: NumberFormat = {}): string {
   if (!Number.isFinite(value)) return '—';
   const writer = kept(numbers, JSON.stringify(format), () => new Intl.NumberFormat('en-US', format));
   // What rounds to nothing has no sign.

@@ -1,5 +1,7 @@
 import { Platform } from 'react-native';
 import * as Keychain from 'react-native-keychain';
+import { getAppState, subscribeToAppState } from './appState';
+import { SerialQueue } from './SerialQueue';
 
 interface KeychainItem {
   account: string;
@@ -35,8 +37,40 @@ const guarded = (service: string, prompt: UnlockPrompt | undefined) => ({
  * The system has destroyed its key, as it does when the screen lock is removed. Android's side then makes a new one, which
  * does not open what the old one has closed.
  */
-const isKeyLost = (code: unknown, message: string): boolean =>
-  code === Keychain.ERROR_CODE.AUTH_INVALIDATED || /authentication tag verification failed/i.test(message);
+const isKeyLost = (error: unknown): boolean =>
+  codeOf(error) === Keychain.ERROR_CODE.AUTH_INVALIDATED ||
+  (error instanceof Error && /authentication tag verification failed/i.test(error.message));
+
+const whenInFront = () =>
+  new Promise<void>((resolve) => {
+    if (getAppState() === 'active') return resolve();
+    const stop = subscribeToAppState((state) => {
+      if (state !== 'active') return;
+      stop();
+      resolve();
+    });
+  });
+
+const prompts = new SerialQueue();
+
+/**
+ * Android never shows a prompt that it is asked for while the app is not in front, nor tells of it, and lets all later ones
+ * wait for that one.
+ */
+const prompting = <Result>(ask: () => Promise<Result>): Promise<Result> =>
+  prompts.run(async () => {
+    await whenInFront();
+    try {
+      return await ask();
+    } catch (error) {
+      // The system's message is in the phone's language.
+      throw codeOf(error) === Keychain.ERROR_CODE.AUTH_CANCELED
+        ? new Error('Authentication was cancelled')
+        : error;
+    }
+  });
+
+const codeOf = (error: unknown) => (error as { code?: unknown } | null)?.code;
 
 /** Secrets that open only to the person's finger, face or device passcode. For all others there is `secrets`. */
 export const keychain = {
@@ -46,6 +80,7 @@ export const keychain = {
       ? Keychain.isPasscodeAuthAvailable()
       : (await Keychain.getSupportedBiometryType()) !== null,
 
+  /** A dismissed prompt rejects with a message that says "cancelled", here and in `get`. */
   async set(
     service: string,
     item: KeychainItem,
@@ -53,26 +88,25 @@ export const keychain = {
   ): Promise<void> {
     // Without a screen lock, Android's side would store the item unguarded.
     if (!(await keychain.canAuthenticate())) throw new Error('This device has no passcode');
-    const saved = await Keychain.setGenericPassword(item.account, item.secret, {
+    const options = {
       ...guarded(service, prompt),
       accessible: thisDeviceOnly
         ? Keychain.ACCESSIBLE.WHEN_PASSCODE_SET_THIS_DEVICE_ONLY
         : Keychain.ACCESSIBLE.WHEN_UNLOCKED,
       securityLevel: Keychain.SECURITY_LEVEL.SECURE_SOFTWARE,
-    });
+    };
+    const saved = await prompting(() => Keychain.setGenericPassword(item.account, item.secret, options));
     if (!saved) throw new Error('The keychain refused the item');
   },
 
-  /** Null when there is none. A dismissed prompt rejects with a message that says "cancelled". */
+  /** Null when there is none. */
   async get(service: string, { prompt }: KeychainOptions = {}): Promise<KeychainItem | null> {
     try {
-      const found = await Keychain.getGenericPassword(guarded(service, prompt));
+      const found = await prompting(() => Keychain.getGenericPassword(guarded(service, prompt)));
       return found ? { account: found.username, secret: found.password } : null;
     } catch (error) {
-      const code = (error as { code?: unknown } | null)?.code;
-      if (isKeyLost(code, error instanceof Error ? error.message : '')) return null;
-      // The system's message is in the phone's language.
-      throw code === Keychain.ERROR_CODE.AUTH_CANCELED ? new Error('Authentication was cancelled') : error;
+      if (isKeyLost(error)) return null;
+      throw error;
     }
   },
 

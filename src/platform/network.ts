@@ -15,6 +15,8 @@ export function subscribeToNetwork(listener: (state: NetworkState) => void): () 
   return NetInfo.addEventListener((state) => listener(toNetworkState(state)));
 }
 
-function toNetworkState({ isConnected, isInternetReachable }: NetInfoState): NetworkState {
+function toNetworkState({ type, isConnected, isInternetReachable }: NetInfoState): NetworkState {
+  // Android's first word, before it has looked, is that both are false.
+  if (type === 'unknown') return { isConnected: null, isInternetReachable: null };
   return { isConnected, isInternetReachable };
 }

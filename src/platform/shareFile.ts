@@ -34,5 +34,8 @@ export async function shareFile({ url, filename, title, message }: SharedPicture
   return { success, dismissed: dismissedAction };
 }
 
-/** The same dialog: the phone's gallery and files are among its places. */
+/** Android's dialog leads to other apps only, and most phones have none there that keeps a picture. */
+export const canSaveFile = Platform.OS !== 'android';
+
+/** The same dialog: an iPhone's photos and files are among its places. */
 export const saveFile = shareFile;

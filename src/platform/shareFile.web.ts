@@ -24,6 +24,8 @@ export async function shareFile(shared: SharedPicture): Promise<ShareOutcome> {
   return { success: false, dismissed: true, copied };
 }
 
+export const canSaveFile = true;
+
 /** A browser does not tell what becomes of a download. */
 export async function saveFile(shared: SharedPicture): Promise<ShareOutcome> {
   const picture = await readPicture(shared);

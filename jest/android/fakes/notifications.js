@@ -29,7 +29,10 @@ module.exports = {
   phone,
   AndroidImportance: { MAX: 7 },
   setNotificationChannelAsync: jest.fn(async () => null),
-  getPermissionsAsync: jest.fn(async () => ({ status: phone.permission })),
+  // As Android says of one that was never asked for.
+  getPermissionsAsync: jest.fn(async () => ({
+    status: phone.permission === 'undetermined' ? 'denied' : phone.permission,
+  })),
   requestPermissionsAsync: jest.fn(async () => {
     if (phone.permission === 'undetermined') phone.permission = 'granted';
     return { status: phone.permission };

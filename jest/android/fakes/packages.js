@@ -51,10 +51,14 @@ jest.mock('@lodev09/react-native-true-sheet', () => {
     present = async () => tell(this, 'onWillPresent', 'onDidPresent');
     dismiss = async () => tell(this, 'onWillDismiss', 'onDidDismiss');
     render() {
-      return createElement('View', { testID: `sheet:${this.props.name}` }, super.render());
+      const { name, detents } = this.props;
+      return createElement('View', { testID: `sheet:${name}`, detents }, super.render());
     }
   }
-  return { ...mock, TrueSheet };
+  const overWindow = { position: 'absolute', top: 0, left: 0, width: '100%', height: '100%' };
+  const TrueSheetOverlay = ({ style, ...props }) =>
+    createElement('View', { ...props, style: [overWindow, style] });
+  return { ...mock, TrueSheet, TrueSheetOverlay };
 });
 
 // The package has no mock. A pager that is sent to a page is there at once.

@@ -2,7 +2,7 @@ import { setStringAsync } from 'expo-clipboard';
 import { Share } from 'react-native';
 import { toasts } from '@/core/toasts';
 import { generateShareLink, type ShareRoute } from '@/frame/routes/shareRoutes';
-import { hasShareSheet } from '@/platform/shareSheet';
+import { hasShareSheet, shareText } from '@/platform/shareSheet';
 import { t } from '@/ui/language';
 
 /**
@@ -10,9 +10,7 @@ import { t } from '@/ui/language';
  */
 export async function shareLink(title: string, route: ShareRoute): Promise<{ action: string }> {
   const link = generateShareLink(route);
-  if (hasShareSheet()) {
-    return Share.share({ title, message: `${title}\n${link}` }, { dialogTitle: title });
-  }
+  if (hasShareSheet()) return shareText({ title, message: `${title}\n${link}` });
   const isCopied = await setStringAsync(link).catch(() => false);
   if (isCopied) toasts.success(t('share.linkCopied', 'Link copied'));
   else toasts.error(t('share.linkNotCopied', 'The link couldn’t be copied'));

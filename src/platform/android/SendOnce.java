@@ -2,8 +2,11 @@ package app.nuvra.mobile;
 
 import com.facebook.react.modules.network.OkHttpClientProvider;
 import java.io.IOException;
+import java.util.concurrent.TimeUnit;
+import okhttp3.Dispatcher;
 import okhttp3.Interceptor;
 import okhttp3.MediaType;
+import okhttp3.OkHttpClient;
 import okhttp3.Request;
 import okhttp3.RequestBody;
 import okhttp3.Response;
@@ -14,10 +17,26 @@ import okio.BufferedSink;
  * the server was slow, and money would move twice.
  */
 final class SendOnce implements Interceptor {
-  /** To be called before the app's code makes its first request. Without a cache, no answer stays on the disk. */
+  /** A connection that no longer answers, as after a change of the VPN, is given up. Else every request would wait for it. */
+  private static final int SECONDS_BETWEEN_PINGS = 10;
+
+  /** By itself the phone sends five at a time, and what waits for its turn runs out of time. */
+  private static final int MOST_REQUESTS_TO_ONE_HOST = 32;
+
+  /** To be called before the app's code makes its first request. */
   static void install() {
-    OkHttpClientProvider.setOkHttpClientFactory(
-        () -> OkHttpClientProvider.createClientBuilder().addInterceptor(new SendOnce()).build());
+    OkHttpClientProvider.setOkHttpClientFactory(SendOnce::createClient);
+  }
+
+  /** Without a cache, no answer stays on the disk. */
+  private static OkHttpClient createClient() {
+    Dispatcher dispatcher = new Dispatcher();
+    dispatcher.setMaxRequestsPerHost(MOST_REQUESTS_TO_ONE_HOST);
+    return OkHttpClientProvider.createClientBuilder()
+        .dispatcher(dispatcher)
+        .pingInterval(SECONDS_BETWEEN_PINGS, TimeUnit.SECONDS)
+        .addInterceptor(new SendOnce())
+        .build();
   }
 
   @Override

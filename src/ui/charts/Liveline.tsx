@@ -1,7 +1,8 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
 import type { ChartPoint } from './chartData';
 import type { CommonChartProps, LiveChartProps } from './chartProps';
+import { changePoints, findPointsChange } from './engine/pointsChange';
 import { LiveChart } from './LiveChart';
 
 interface LivelineProps
@@ -31,7 +32,15 @@ export function Liveline({
 }: LivelineProps) {
   const liveData = useSharedValue(data);
   const liveValue = useSharedValue(value);
-  useEffect(() => liveData.set(data), [liveData, data]);
+  const sent = useRef(data);
+  useEffect(() => {
+    const change = findPointsChange(sent.current, data);
+    sent.current = data;
+    liveData.modify((points) => {
+      'worklet';
+      return changePoints(points, change);
+    }, false);
+  }, [liveData, data]);
   useEffect(() => liveValue.set(value), [liveValue, value]);
   return (
     <LiveChart

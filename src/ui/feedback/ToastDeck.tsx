@@ -1,3 +1,4 @@
+import { createContext, use } from 'react';
 import { type LayoutChangeEvent, View, type ViewStyle } from 'react-native';
 import { outOfReach } from '@/ui/layout/outOfReach';
 import { EaseView } from '@/ui/motion/EaseView';
@@ -10,11 +11,20 @@ const EDGE = 9;
 /** Edges below this many would only take room. */
 const MOST_EDGES = 1;
 
+/** Hears how tall a deck is. */
+export const TellDeckHeight = createContext<((height: number) => void) | undefined>(undefined);
+
 /** The toasts at one position take the room of one. Those that wait for their turn show their edges. */
 export function ToastDeck({ position }: { position: ToastPosition }) {
   const toasts = toastsAt(useHeldToasts(), position);
+  const tellHeight = use(TellDeckHeight);
+  const noteHeight = ({ nativeEvent }: LayoutChangeEvent) => {
+    const { height } = nativeEvent.layout;
+    tellHeight?.(height);
+    if (position === 'top-center') noteToastsHeight(height);
+  };
   return (
-    <View onLayout={position === 'top-center' ? noteHeight : undefined}>
+    <View onLayout={noteHeight}>
       {toasts.map((toast, index) => {
         const { id, view } = toast;
         const depth = Math.min(toasts.length - 1 - index, MOST_EDGES);
@@ -34,8 +44,6 @@ export function ToastDeck({ position }: { position: ToastPosition }) {
     </View>
   );
 }
-
-const noteHeight = ({ nativeEvent }: LayoutChangeEvent) => noteToastsHeight(nativeEvent.layout.height);
 
 /** As high as the toast in front, whatever it says itself. */
 const COVERED: ViewStyle = {

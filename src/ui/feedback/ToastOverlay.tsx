@@ -1,4 +1,7 @@
-import type { ComponentType, ReactNode } from 'react';
+import type { FunctionComponent, ReactNode } from 'react';
 
-/** What the toasts stand in. Only Android needs something of its own. */
-export const ToastOverlay: ComponentType<{ children: ReactNode }> | undefined = undefined;
+type Frame = FunctionComponent<{ children: ReactNode }> | undefined;
+
+/** What all toasts stand in, and each deck of them. Only Android needs something of its own. */
+export const ToastOverlay: Frame = undefined;
+export const ToastRoot: Frame = undefined;

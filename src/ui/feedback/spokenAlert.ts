@@ -9,5 +9,6 @@ export function useSpokenAlert(text: string | undefined, _isUrgent = true): obje
   useEffect(() => {
     if (text) AccessibilityInfo.announceForAccessibility(text);
   }, [text]);
-  return {};
+  // Its changes would be said twice.
+  return { 'aria-live': 'off' };
 }

@@ -33,10 +33,14 @@ it.each([1, 2.625, 2.75, 2.8125, 3])(
     density.mockRestore();
     const wheels = [...container.querySelectorAll<HTMLElement>('[aria-hidden] [data-style]')];
     const tops = wheels.map((wheel, digit) => {
-      const { lineHeight, marginTop } = JSON.parse(wheel.dataset.style ?? '');
+      const { height, lineHeight, marginTop } = JSON.parse(wheel.dataset.style ?? '');
       const turned = Number(/translateY\((.+)px\)/.exec(wheel.parentElement?.style.transform ?? '')?.[1]);
-      // Android draws every line in whole pixels, rounded up. Two lines stand above the zero.
-      return (digit + 2) * Math.ceil(Math.fround(lineHeight * ratio)) + (marginTop + turned) * ratio;
+      // Android draws every line in whole pixels, rounded up, and none beyond the text's own height.
+      const line = Math.ceil(Math.fround(lineHeight * ratio));
+      const lines = wheel.textContent?.split('\n').length ?? 0;
+      expect(height * ratio).toBeCloseTo(lines * line, 5);
+      // Two lines stand above the zero.
+      return (digit + 2) * line + (marginTop + turned) * ratio;
     });
     for (const top of tops) expect(Math.abs(top)).toBeLessThan(0.1);
   },

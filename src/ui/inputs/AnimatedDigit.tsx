@@ -8,7 +8,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
  * The digits as one text of a line each. The roll swings past its digit before it settles; the lines beyond both ends
  * let it do so without showing an empty place.
  */
-const WHEEL = [...'89012345678901'].join('\n');
+const WHEEL = [...'89012345678901'];
 const LINES_BEFORE_ZERO = 2;
 /** Keeps a line of whole pixels from being rounded up to one more. */
 const LINE_SLACK = 0.001;
@@ -52,11 +52,13 @@ export function AnimatedDigit({ char, itemHeight, animated = true, textStyle }: 
       </EaseView>
     );
   }
+  // Android gives a text no more height than its window has, and draws no line beyond it.
+  const wheel = { height: WHEEL.length * height, marginTop: -LINES_BEFORE_ZERO * height };
   return (
     <View style={{ height, overflow: 'hidden' }}>
       <EaseView animate={{ translateY: -Number(char) * height }} transition={EASE_SPRING_BOUNCY}>
-        <Text allowFontScaling={false} style={[textStyle, line, { marginTop: -LINES_BEFORE_ZERO * height }]}>
-          {WHEEL}
+        <Text allowFontScaling={false} style={[textStyle, line, wheel]}>
+          {WHEEL.join('\n')}
         </Text>
       </EaseView>
     </View>

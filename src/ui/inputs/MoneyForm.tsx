@@ -94,7 +94,7 @@ export function MoneyFormText({
   return (
     <ScrollView
       showsVerticalScrollIndicator={false}
-      scrollEventThrottle={32}
+      scrollEventThrottle={16}
       {...scroll}
       contentContainerStyle={[contentContainerStyle, END]}
       ref={(instance) => {

@@ -113,11 +113,13 @@ export const OtpInput = memo(function OtpInput({
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
         autoFocus={enableAutoFocus}
-        editable={takesInput}
+        // Not while a code is checked: Android would close the keyboard, and give the field no focus afterwards.
+        editable={!displayOnly}
         keyboardType="number-pad"
         autoComplete="one-time-code"
         textContentType="oneTimeCode"
-        caretHidden
+        // The field shows neither caret nor digits. Android offers to paste only where there is a caret.
+        selectionHandleColor="transparent"
         aria-label={t('input.code', 'Verification code')}
         style={styles.field}
       />

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
+import { type GestureResponderEvent, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { spokenState } from '@/ui/controls/spokenState';
@@ -7,6 +7,7 @@ import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import type { NumberKey } from './amountKeys';
+import { KeyTouch } from './KeyTouch';
 import { numberKeyboardStyles as styles } from './numberKeyboardStyles';
 
 interface NumberKeyboardKeyProps {
@@ -21,7 +22,10 @@ interface NumberKeyboardKeyProps {
 /** Between two deletions while the delete key is held. */
 const REPEAT_INTERVAL = 90;
 
-/** One key of a number keyboard. Holding the delete key goes on deleting. */
+/**
+ * One key of a number keyboard. Holding the delete key goes on deleting. A finger types when it comes down, anything else
+ * by a press.
+ */
 export function NumberKeyboardKey({
   value,
   onPress,
@@ -47,47 +51,60 @@ export function NumberKeyboardKey({
     return () => clearInterval(timer);
   }, [repeats]);
 
+  const type = () => onPress(value);
+  /** The key hears of touches. A finger's press then comes after what it has typed. */
+  const hearsTouches = useRef(false);
+  const noteTouch = () => {
+    hearsTouches.current = true;
+  };
+  const press = ({ nativeEvent }: GestureResponderEvent) => {
+    // A screen reader presses without a finger.
+    if (!hearsTouches.current || !('changedTouches' in nativeEvent)) type();
+  };
+
   const label = isDelete
     ? t('numberKeyboard.delete', 'Delete')
     : value === '.'
       ? t('numberKeyboard.point', 'Decimal point')
       : value;
   return (
-    <Pressable
-      {...spokenState({ disabled })}
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      disabled={disabled}
-      onPress={() => onPress(value)}
-      onPressIn={() => setPressed(true)}
-      onPressOut={() => {
-        setPressed(false);
-        setHeld(false);
-      }}
-      // A long press is no press any more, so it deletes the first character itself.
-      onLongPress={
-        isDelete
-          ? () => {
-              onPress(value);
-              setHeld(true);
-            }
-          : undefined
-      }
-      testID={testID}
-      style={[
-        styles.key,
-        compact && styles.keyCompact,
-        isPressed && !disabled && styles.keyPressed,
-        disabled && styles.keyDisabled,
-        style,
-      ]}
-    >
-      {isDelete ? (
-        <NativeIcon name="backspace-outline" size={responsiveSize(24)} color={colors.typography} />
-      ) : (
-        <Text style={styles.keyLabel}>{value}</Text>
-      )}
-    </Pressable>
+    <KeyTouch onTouch={noteTouch} type={type} disabled={disabled}>
+      <Pressable
+        {...spokenState({ disabled })}
+        accessibilityRole="button"
+        accessibilityLabel={label}
+        disabled={disabled}
+        onPress={press}
+        onPressIn={() => setPressed(true)}
+        onPressOut={() => {
+          setPressed(false);
+          setHeld(false);
+        }}
+        // A long press is no press any more, so it deletes the first character itself.
+        onLongPress={
+          isDelete
+            ? (event) => {
+                press(event);
+                setHeld(true);
+              }
+            : undefined
+        }
+        testID={testID}
+        style={[
+          styles.key,
+          compact && styles.keyCompact,
+          isPressed && !disabled && styles.keyPressed,
+          disabled && styles.keyDisabled,
+          style,
+        ]}
+      >
+        {isDelete ? (
+          <NativeIcon name="backspace-outline" size={responsiveSize(24)} color={colors.typography} />
+        ) : (
+          <Text style={styles.keyLabel}>{value}</Text>
+        )}
+      </Pressable>
+    </KeyTouch>
   );
 }
 

@@ -1,3 +1,4 @@
+import { createContext, useContext } from 'react';
 import { type EdgeInsets, initialWindowMetrics, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 /** The insets measured when the process started: the app's safe-area provider begins with them. */
@@ -8,8 +9,12 @@ export function getBottomSafeArea(bottomInset: number | undefined, minimum = 0):
   return Math.max(bottomInset ?? 0, appInitialWindowMetrics?.insets.bottom ?? 0, minimum);
 }
 
+/** True in a sheet that keeps the phone's lower edge free: what stands in it must not do so once more. */
+export const LowerEdgeKept = createContext(false);
+
 export function useBottomSafeArea(minimum = 0): number {
-  return getBottomSafeArea(useSafeAreaInsets().bottom, minimum);
+  const { bottom } = useSafeAreaInsets();
+  return useContext(LowerEdgeKept) ? minimum : getBottomSafeArea(bottom, minimum);
 }
 
 /** The insets that every screen keeps free. Until the live ones are measured, those of the start hold. */

@@ -69,8 +69,11 @@ export function Text({
   style,
   ...rest
 }: TextProps) {
+  const live = rest['aria-live'];
   return (
     <PlatformText
+      // A phone's texts know `aria-live` by this name only.
+      accessibilityLiveRegion={live === 'off' ? 'none' : live}
       {...rest}
       style={[
         textStyleSheet.base,

@@ -109,11 +109,10 @@ export function ChatComposer({
           <TextInput
             ref={field}
             value={body}
-            onChangeText={draft.setBody}
+            onChangeText={draft.type}
             selection={draft.selection}
             onSelectionChange={({ nativeEvent }) => draft.moveCaret(nativeEvent.selection)}
             multiline
-            editable={!isBusy}
             maxLength={MOST_MESSAGE_CHARACTERS}
             accessibilityLabel={t('chat.composer.message', 'Message')}
             placeholder={placeholder ?? t('chat.composer.placeholder', 'Write a message…')}

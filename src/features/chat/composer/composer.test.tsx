@@ -88,6 +88,22 @@ test('a draft stays until it is taken', async () => {
   expect(onCancelReply).toHaveBeenCalledTimes(1);
 });
 
+test('the field keeps the phone’s keyboard while a message is sent, and takes nothing', async () => {
+  const { onSend } = await showComposer();
+  let take: (isTaken: boolean) => void = () => undefined;
+  onSend.mockReturnValueOnce(new Promise((resolve) => (take = resolve)));
+  type('hello');
+  await act(async () => fireEvent.click(sendButton()));
+  // Android closes the keyboard of a field that can't be edited.
+  expect(field()).not.toHaveAttribute('readonly');
+  type('hello again');
+  expect(field()).toHaveValue('hello');
+  await act(async () => take(true));
+  expect(field()).toHaveValue('');
+  type('again');
+  expect(field()).toHaveValue('again');
+});
+
 test('a message waits for its photo, unless the photo is given up', async () => {
   const { onSend } = await showComposer('support:user:7');
   const photo = { dataUrl: 'data:', previewUri: 'file:///a.jpg', width: 4, height: 3, byteSize: 9 };

@@ -90,7 +90,10 @@ export function useChatDraft({ firstDraft = '', replyTarget, onCancelReply, onSe
 
   return {
     body,
-    setBody,
+    /** The field stays open while a message is sent: Android closes the keyboard of one that takes nothing. */
+    type(text: string) {
+      if (!isSending.current) setBody(text);
+    },
     selection: movedCaret,
     moveCaret(next: TextSelection) {
       setSelection(next);

@@ -73,6 +73,6 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     borderWidth: StyleSheet.hairlineWidth,
   },
-  body: { flexGrow: 1, flexShrink: 1, flexBasis: 110, minWidth: 0, gap: 4 },
+  body: { flexGrow: 1, flexShrink: 1, flexBasis: 110, minWidth: 110, gap: 4 },
   trailing: { marginLeft: 'auto' },
 });

@@ -3,6 +3,7 @@ import { type HostInstance, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
+import { canSaveFile } from '@/platform/shareFile';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
 import { useIsSlow } from '@/ui/late';
@@ -113,9 +114,11 @@ function ComposerContent({ card, username, onShared, onClose, scrollRef, ...give
         />
       )}
       <View style={styles.buttons}>
-        <Button {...button('save')} variant="secondary" leftIcon={{ name: 'download-outline' }}>
-          {t('share.card.save', 'Save')}
-        </Button>
+        {canSaveFile && (
+          <Button {...button('save')} variant="secondary" leftIcon={{ name: 'download-outline' }}>
+            {t('share.card.save', 'Save')}
+          </Button>
+        )}
         <Button {...button('share')} leftIcon={{ name: 'share-outline' }}>
           {t('share.card.share', 'Share')}
         </Button>

@@ -5,6 +5,7 @@ import { PLOT, seriesOf } from '../plot.fixture';
 import { timeTicks, valueTicks } from './axisTicks';
 import { EMPTY_PATH, linePath, lineSpots } from './linePath';
 import { shownY, valueToY } from './plot';
+import { changePoints, findPointsChange } from './pointsChange';
 import { earliestSeriesTime, estimateSeriesBucketSeconds, interpolateSeriesAtTime } from './sampling';
 import { type EngineFrame, type EngineGoal, glideShare, isSameFrame, stepEngine } from './stepEngine';
 import { fitRange, type RangeRules } from './valueRange';
@@ -161,4 +162,23 @@ it('pulses each dot on its own beat, with a pause', () => {
 
 it('moves visible names apart, and makes no room for a hidden one', () => {
   expect(spreadNames([100, 101, 102], [1, 0, 1], PLOT)).toEqual([100, 101, 114]);
+});
+
+it.each([
+  ['nothing', [1, 2, 3], [1, 2, 3], 0],
+  ['one more', [1, 2, 3], [1, 2, 3, 4], 1],
+  ['one more than there is room for', [1, 2, 3], [2, 3, 4], 1],
+  ['another last one', [1, 2, 3.1], [1, 2, 3.2], 1],
+  ['one in between', [1, 3, 4], [1, 2, 3, 4], 3],
+  ['an older history before it', [3, 4], [1, 2, 3, 4], 4],
+  ['another history', [1, 2], [7, 8], 2],
+  ['none any more', [1, 2], [], 0],
+  ['a first one', [], [1], 1],
+])('a history that has got %s is told by its new points', (_, before, after, added) => {
+  const [old, wanted] = [before, after].map((list) =>
+    list.map((value) => ({ time: Math.floor(value), value })),
+  );
+  const change = findPointsChange(old ?? [], wanted ?? []);
+  expect(changePoints(old ?? [], change)).toEqual(wanted);
+  expect(change.added).toHaveLength(added);
 });

@@ -49,12 +49,15 @@ export function SeriesToggleChips({
     ...legend.style,
   };
   const toggle = (id: string) => {
-    // The snapshot has no points, and may be a moment old.
-    const current = series.get();
-    const chosen = current.find((one) => one.id === id);
+    // The snapshot may be a moment old.
+    const chosen = series.get().find((one) => one.id === id);
     if (!chosen) return;
     const visible = chosen.visible === false;
-    series.set(current.map((one) => (one === chosen ? { ...one, visible } : one)));
+    // Not by `set`: points may be on their way to the list.
+    series.modify((current) => {
+      'worklet';
+      return current.map((one) => (one.id === id ? { ...one, visible } : one));
+    });
     onSeriesToggle?.(id, visible);
   };
 

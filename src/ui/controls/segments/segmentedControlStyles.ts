@@ -83,7 +83,8 @@ export const segmentedControlStyles = StyleSheet.create((theme) => {
     },
     /** As high as its highlight: on Android that one would cover the label, whatever `zIndex` says. */
     segmentSwitchboard: { minWidth: 0, paddingHorizontal: responsiveSize(4), elevation: 3 },
-    segmentFitContent: { flexGrow: 1, flexBasis: 'auto', paddingHorizontal: responsiveSize(18) },
+    // Without the 0, a phone would hold on to the segment's 1, and give it no width.
+    segmentFitContent: { flex: 0, flexGrow: 1, flexBasis: 'auto', paddingHorizontal: responsiveSize(18) },
     segmentFitContentSwitchboard: { paddingHorizontal: responsiveSize(12) },
     content: {
       flexDirection: 'row',
