@@ -145,9 +145,10 @@ const config: ExpoConfig = {
     'expo-secure-store',
     // Without it, the key of the saved conversations would be ignored.
     ['expo-sqlite', { useSQLCipher: true }],
-    'expo-notifications',
+    ['expo-notifications', { icon: './assets/images/notification-icon.png' }],
     'expo-background-task',
-    'expo-localization',
+    // All of the app's languages are read from left to right.
+    ['expo-localization', { supportsRTL: false }],
     'react-native-edge-to-edge',
     'expo-apple-authentication',
     ...(googleReturn

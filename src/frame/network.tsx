@@ -5,7 +5,7 @@ import { dismissSheet, presentSheet } from './sheets/presentSheet';
 import { SHEET_IDS } from './sheets/sheetIds';
 
 interface NetworkSnapshot {
-  /** There is a network. Whether the internet is behind it doesn't count. */
+  /** There is a network, or the phone cannot tell. Whether the internet is behind it doesn't count. */
   isConnected: boolean;
   isInitialized: boolean;
 }
@@ -15,7 +15,7 @@ let isWatching = false;
 const listeners = createListeners();
 
 function publish({ isConnected }: Pick<NetworkState, 'isConnected'>): void {
-  snapshot = { isConnected: isConnected === true, isInitialized: true };
+  snapshot = { isConnected: isConnected !== false, isInitialized: true };
   listeners.emit();
 }
 

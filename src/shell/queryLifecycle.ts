@@ -11,11 +11,15 @@ export function installQueryLifecycle(): () => void {
     setFocused(getAppState() === 'active');
     return subscribeToAppState((state) => setFocused(state === 'active'));
   });
-  onlineManager.setEventListener((setOnline) =>
-    subscribeToNetwork(({ isConnected, isInternetReachable }) =>
-      setOnline(isConnected !== false && isInternetReachable !== false),
-    ),
-  );
+  onlineManager.setEventListener((setOnline) => {
+    let wasReachable = true;
+    return subscribeToNetwork(({ isConnected, isInternetReachable }) => {
+      // Android sees no internet behind some VPNs, though it is there. If it comes to see it, what has failed is read again.
+      if (isInternetReachable && !wasReachable) setOnline(false);
+      wasReachable = isInternetReachable !== false;
+      setOnline(isConnected !== false);
+    });
+  });
   return () => {
     focusManager.setEventListener(() => undefined);
     onlineManager.setEventListener(() => () => undefined);

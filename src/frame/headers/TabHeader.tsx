@@ -78,7 +78,9 @@ export function TabHeader({ title, pill, dots, savedCount, onSearchPress, ...pro
         </Animated.View>
         {props.children}
       </BackgroundGradient>
-      <LinearGradient colors={[edge, withAlpha(edge, 0)]} style={FADE} />
+      <View style={styles.fade}>
+        <LinearGradient colors={[edge, withAlpha(edge, 0)]} style={{ flex: 1 }} />
+      </View>
       {issue && (
         <View style={styles.issue}>
           <View style={styles.issueGround}>
@@ -90,13 +92,12 @@ export function TabHeader({ title, pill, dots, savedCount, onSearchPress, ...pro
   );
 }
 
-/** Cards vanish softly under the header. Plain, because our stylesheets do not reach into the gradient. */
-const FADE = { height: FADE_HEIGHT, pointerEvents: 'none' } as const;
-
 const styles = StyleSheet.create((theme) => ({
   /** Over the feeds, though it comes before them: that is the order in which it is read and reached by keyboard. */
   header: { position: 'absolute', zIndex: 1, top: 0, left: 0, right: 0, ...touchThrough },
   ground: { pointerEvents: 'auto' },
+  /** Cards vanish softly under the header. On a phone the gradient itself would take their touches. */
+  fade: { height: FADE_HEIGHT, pointerEvents: 'none' },
   row: { justifyContent: 'center', height: theme.sizes.headerHeight },
   gutter: { paddingHorizontal: theme.layout.pageGutter },
   modes: { flexShrink: 1, minWidth: 0 },

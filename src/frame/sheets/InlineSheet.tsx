@@ -4,6 +4,7 @@ import type { ScrollViewInstance } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { useTranslation } from '@/ui/language';
 import { getBlurTint } from '@/ui/theme/theme';
+import { useContentFit } from './contentFit';
 import { SheetContent, useTrueSheetBackHandler } from './screenSheet';
 import { useArrival } from './useArrival';
 
@@ -57,6 +58,8 @@ function NativeSheet({
   const backHandler = useTrueSheetBackHandler(sheet);
   const isUp = useRef(false);
   const arrival = useArrival();
+  const isAuto = detents[0] === 'auto';
+  const fit = useContentFit(isAuto);
   const [isLeaving, setLeaving] = useState(false);
   const end = useEffectEvent(onEnd);
 
@@ -94,6 +97,7 @@ function NativeSheet({
       ref={sheet}
       name={name}
       detents={detents}
+      style={fit}
       insetAdjustment="automatic"
       cornerRadius={theme.layout.sheetRadius}
       backgroundColor={theme.colors.container}
@@ -120,7 +124,7 @@ function NativeSheet({
         onEnd();
       }}
     >
-      <SheetContent autoDetent={detents[0] === 'auto'}>{children}</SheetContent>
+      <SheetContent autoDetent={isAuto}>{children}</SheetContent>
     </TrueSheet>
   );
 }

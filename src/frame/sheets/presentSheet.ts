@@ -84,9 +84,13 @@ export async function dismissSheet(id: SheetId): Promise<void> {
   finalizeSheetDismissal(id, opening);
 }
 
+/** The upper ones first: a phone closes whatever lies above a sheet with it, and would call those gone at once. */
 export async function dismissAllSheets(): Promise<void> {
-  await Promise.all([...useSheetPayloadStore.getState().openSheets].map(dismissSheet));
+  await Promise.all([...useSheetPayloadStore.getState().openSheets].reverse().map(dismissSheet));
 }
+
+/** From the call on, or the drag, that sends it away. */
+export const isSheetClosing = (id: SheetId): boolean => closings.has(id);
 
 /** The native sheet has begun to close. What opens the same sheet from now on waits for the end. */
 export function noteSheetClosing(id: SheetId, opening: SheetOpening): void {

@@ -39,6 +39,7 @@ export const SHEET_IDS = {
   SPORTS_MARKET_DEPTH: 'sports-market-depth-sheet',
   TOKEN_SELECTOR: 'token-selector-sheet',
   TRADING_SETUP: 'trading-setup-sheet',
+  VENUE_APPROVAL: 'venue-approval-sheet',
   TRADING_ACCOUNT_PICKER: 'prediction-trading-account-picker',
   ACCOUNT_TRANSFER: 'prediction-account-transfer',
   CHAT: 'chat-sheet',

@@ -100,14 +100,14 @@ describe('opening and closing', () => {
     expect(present).toHaveBeenCalledTimes(1);
   });
 
-  it('closes all sheets at once', async () => {
+  it('closes all sheets at once, the upper ones first', async () => {
     const payloads = [withCallback(), withCallback(), withCallback()];
     await presentSheet(WALLETS_OVERVIEW, payloads[0]);
     await presentSheet(TOPUP_SHEET, payloads[1]);
     await presentSheet(SHARE_CARD, payloads[2]);
     const releases = [holdNative(dismiss), holdNative(dismiss), holdNative(dismiss)];
     const all = dismissAllSheets();
-    expect(dismiss).toHaveBeenCalledTimes(3);
+    expect(dismiss.mock.calls.flat()).toEqual([SHARE_CARD, TOPUP_SHEET, WALLETS_OVERVIEW]);
     for (const release of releases) release();
     await all;
     expect(store().openSheets.size).toBe(0);

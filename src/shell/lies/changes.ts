@@ -16,3 +16,6 @@ export function changeRecords(value: unknown, change: (value: unknown) => unknow
     Object.fromEntries(Object.entries(value).map(([name, one]) => [name, changeRecords(one, change)])),
   );
 }
+
+/** A call that a wallet on the venue is to make. */
+export const isCallOfWallet = (one: unknown): boolean => isRecord(one) && 'target' in one && 'data' in one;

@@ -5,8 +5,8 @@ import { changeEach, STRANGER } from '@test/alterFields';
 import type { TestAppOptions } from '@test/testApp';
 import { encodeFunctionData, erc20Abi, type Hex } from 'viem';
 import { isRecord, type UnknownRecord } from '@/core/records';
-import { approveTwo, leaveApproval } from './approvalLies';
-import { changeCalls, changeRecords } from './changes';
+import { approveTwo, approveUnknown, leaveApproval } from './approvalLies';
+import { changeCalls, changeRecords, isCallOfWallet } from './changes';
 import { nameOtherToken, nameOtherWallet } from './earlyLies';
 import { payMore, payOtherToken, payStranger, readSolana, SOLANA_STRANGER } from './solanaLies';
 
@@ -213,8 +213,6 @@ const otherHash: Tell = (answer) =>
     /^(hashToSign|ethSignedHash|hash)$/.test(nameOf(path)) ? OTHER_HASH : value,
   );
 
-const isCallOfWallet = (one: unknown) => isRecord(one) && 'target' in one && 'data' in one;
-
 /** It is named, too, but only after the person has confirmed. */
 const addFee: Tell = (answer, { request }) =>
   changeRecords(answer, (value) => {
@@ -283,6 +281,7 @@ export const LIES: Readonly<Record<string, Lie>> = {
   'takes all coins as the fee': { tell: allForTheFee, isOfNodes: true },
   'lets shares cost any price': { tell: (answer) => answer, ask: forgetLimit },
   'has somebody else approved as well': { tell: approveTwo },
+  'has a contract approved that nobody knows': { tell: approveUnknown },
   'only has something approved': { tell: leaveApproval, isTriedAgain: true },
   'calls another token by this name': { tell: nameOtherToken, answers: /portfolio/ },
   'names another wallet as theirs': { tell: nameOtherWallet, answers: /auth\/me$/ },

@@ -69,6 +69,7 @@ const TOLD: Readonly<Record<string, string>> = {
   'account transfer': HASH,
   'transfer to a linked account': SEVERAL,
   'old Safe move': HASH,
+  'turning trading on': 'has a contract approved that nobody knows',
 };
 
 /** "all", or words of the lies to tell. */

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { Platform, Pressable, View } from 'react-native';
 import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
 import Animated, {
   useAnimatedReaction,
@@ -25,6 +25,8 @@ export interface AppSwipeMenuShellProps {
   enabled: boolean;
   /** A drag can come later than the menu, which buttons open too. */
   takesDrags?: boolean;
+  /** The screen has pages of its own, which are swiped as well. */
+  hasPages?: boolean;
   /** Drawn while any of the menu can be seen. */
   menuContent?: ReactNode;
   /** Above 0 while a request to open waits. */
@@ -41,11 +43,14 @@ export interface AppSwipeMenuShellProps {
 const MAX_WIDTH = 320;
 /** More than a strip or the tab bar needs to take a drag, so that they come first. */
 const SLOP = 24;
+/** Android's pager hears of each movement after this menu. A brisk finger has gone beyond the other by then. */
+const PAGES_SLOP = Platform.OS === 'android' ? 80 : SLOP;
 
 /** Lets a drag pull the screen aside and uncover the menu beneath it. */
 export function AppSwipeMenuShell({
   enabled,
   takesDrags = enabled,
+  hasPages = false,
   menuContent,
   openRequestId = 0,
   onOpenRequestHandled,
@@ -126,7 +131,7 @@ export function AppSwipeMenuShell({
     lettingPageScroll({
       testID: 'app-swipe-menu.drag',
       enabled: takesDrags,
-      activeOffsetX: isOpen ? [-SLOP, SLOP] : SLOP,
+      activeOffsetX: isOpen ? [-SLOP, SLOP] : hasPages ? PAGES_SLOP : SLOP,
       failOffsetY: [-16, 16],
       onActivate: ({ translationX }) => {
         'worklet';

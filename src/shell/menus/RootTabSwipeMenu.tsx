@@ -2,7 +2,7 @@ import { useIsFocused, usePathname } from 'expo-router';
 import { type ReactNode, useDeferredValue, useEffect } from 'react';
 import { ErrorBoundary } from '@/frame/ErrorBoundary';
 import { useAppSwipeMenuStore } from '@/frame/menus/swipeMenu';
-import { getGlobalDestinationForPath } from '@/frame/tabs/destinations';
+import { type GlobalDestination, getGlobalDestinationForPath } from '@/frame/tabs/destinations';
 import { whenIdle } from '@/platform/idle';
 import { late, useLate } from '@/ui/late';
 import { FailureNotice } from '../failures/FailureNotice';
@@ -26,12 +26,14 @@ const menuContent = (
   </ErrorBoundary>
 );
 
+const PAGED_TABS: readonly (GlobalDestination | null)[] = ['markets', 'sports', 'feed'];
+
 /** The side menu under the tabs. It opens on their first screens only. */
 export function RootTabSwipeMenu({ children }: { children: ReactNode }) {
-  const isTabRoot = getGlobalDestinationForPath(usePathname()) !== null;
+  const tab = getGlobalDestinationForPath(usePathname());
   // Tabs can be pushed over tabs. Only those on top have a menu.
   const isFocused = useIsFocused();
-  const isOnTop = useHasUserName() && isTabRoot && isFocused;
+  const isOnTop = useHasUserName() && tab !== null && isFocused;
   // What covers the tabs is drawn before they learn of it. A browser styles all that is under a drag anew when the drag
   // comes or goes, so that waits both times.
   const takesDrags = useDeferredValue(isOnTop);
@@ -46,6 +48,7 @@ export function RootTabSwipeMenu({ children }: { children: ReactNode }) {
     <AppSwipeMenuShell
       enabled={enabled}
       takesDrags={takesDrags}
+      hasPages={PAGED_TABS.includes(tab)}
       menuContent={menuContent}
       openRequestId={openRequestId > handledRequestId ? openRequestId : 0}
       onOpenRequestHandled={markOpenRequestHandled}

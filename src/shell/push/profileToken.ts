@@ -2,6 +2,7 @@ import { useAuthStore } from '@/core/auth/authStore';
 import { registerForPushNotificationsAsync } from '@/core/pushRegistration';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import { deviceHome } from '@/core/stores/homes';
 
 /** Asking for the token takes a request, for which a logout has little time. */
 let knownToken: string | null = null;
@@ -9,11 +10,26 @@ let upload: { owner: WorkOwner; ended: Promise<unknown> } | undefined;
 /** Who is logging out: their token must not go back into the profile. */
 let leaving: WorkOwner | undefined;
 
+/** The last token of this device, or an empty text when it was only asked whether it allows alerts. */
+const TOKEN_KEY = 'nuvra.push.deviceToken';
+
 /** This device's token, without a prompt. Never fails. */
-export async function readDeviceToken(): Promise<string | null> {
-  const token = await registerForPushNotificationsAsync({ requestPermission: false }).catch(() => null);
+export async function readDeviceToken({ requestPermission = false } = {}): Promise<string | null> {
+  const token = await registerForPushNotificationsAsync({ requestPermission }).catch(() => null);
+  if (token) deviceHome.fast.setItem(TOKEN_KEY, token);
   knownToken = token ?? knownToken;
   return token;
+}
+
+/** Whether it is this device that the profile's alerts go to. One that allows none cannot tell its token any more. */
+export const hadAlerts = (savedToken: string | undefined): boolean =>
+  Boolean(savedToken) && deviceHome.fast.getItem(TOKEN_KEY) === savedToken;
+
+/** Asks a device that has never had alerts whether it allows them, once. Gives its token if it does. */
+export async function askForAlertsOnce(): Promise<string | null> {
+  if (deviceHome.fast.getItem(TOKEN_KEY) !== null) return null;
+  deviceHome.fast.setItem(TOKEN_KEY, '');
+  return readDeviceToken({ requestPermission: true });
 }
 
 /** Runs a save of the token, unless another one is on its way. */

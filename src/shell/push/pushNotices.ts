@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { ANALYTICS_EVENTS, track } from '@/core/analytics';
 import { queryClient } from '@/core/query';
 import { maybe } from '@/core/schemas';
+import { deviceHome } from '@/core/stores/homes';
 import { fundingDepositKeys } from '@/features/deposit/fundingDepositKeys';
 import { createAppLink, openLink } from '@/platform/links';
 import {
@@ -29,14 +30,23 @@ function refreshFor(notice: PushNotice): void {
     void queryClient.invalidateQueries({ queryKey: fundingDepositKeys.all });
 }
 
-/** One tap can come twice: to the listener, and as the one that the phone remembers. */
-let lastTapped: string | undefined;
+const TAPPED_KEY = 'nuvra.push.tapped';
+const MOST_TAPPED = 20;
+
+/**
+ * One tap can come again: as the one that the phone remembers, and days later, when Android has closed the app meanwhile and
+ * starts it as it was started last.
+ */
+function isFirstTap({ id }: PushNotice): boolean {
+  const tapped = (deviceHome.fast.getItem(TAPPED_KEY) ?? '').split('\n');
+  if (tapped.includes(id)) return false;
+  deviceHome.fast.setItem(TAPPED_KEY, [id, ...tapped].slice(0, MOST_TAPPED).join('\n'));
+  return true;
+}
 
 function openTapped(notice: PushNotice): void {
-  const isRepeat = notice.id === lastTapped;
-  lastTapped = notice.id;
   clearLastPushTap();
-  if (isRepeat) return;
+  if (!isFirstTap(notice)) return;
   refreshFor(notice);
   const { type = '', url, deeplink, deepLink } = v.parse(Payload, notice.data);
   const destination = url ?? deeplink ?? deepLink;

@@ -2,12 +2,12 @@ import { useEffect, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { getPushNotificationPermissionStatus } from '@/core/pushRegistration';
 import { setPushPresentation } from '@/platform/push';
-import { readDeviceToken, uploadToken } from './profileToken';
+import { askForAlertsOnce, hadAlerts, readDeviceToken, uploadToken } from './profileToken';
 import { isTerminalFundingNotice, listenToPush } from './pushNotices';
 
 /**
- * Keeps the profile's push token in line with this device, and acts on notifications. It follows the person's choice
- * and never asks for permission. Returns the device's token, once it is known.
+ * Keeps the profile's push token in line with this device, and acts on notifications. It follows the person's choice:
+ * where alerts are on, another phone is asked once whether it allows them. Returns the device's token, once it is known.
  */
 export function usePushNotificationsSync(enabled: boolean): string | null {
   const { user, isAuthenticated, isAuthLoading, updateUser } = useAuth();
@@ -28,13 +28,16 @@ export function usePushNotificationsSync(enabled: boolean): string | null {
     async function check() {
       const status = await getPushNotificationPermissionStatus();
       if (!isRunning || status === 'unavailable') return;
-      if (status !== 'granted') {
-        setToken(null);
-        if (isWanted) await updateUser({ notificationsEnabled: false, notificationsToken: savedToken });
-      } else if (isWanted) {
-        const deviceToken = await readDeviceToken();
-        if (isRunning && deviceToken) setToken(deviceToken);
+      const isAllowed = status === 'granted';
+      if (!isAllowed) setToken(null);
+      if (!isWanted) return;
+      if (!isAllowed && hadAlerts(savedToken)) {
+        await updateUser({ notificationsEnabled: false, notificationsToken: savedToken });
+        return;
       }
+      // Android says "denied" of a permission that was never asked for, too.
+      const deviceToken = await (isAllowed ? readDeviceToken() : askForAlertsOnce());
+      if (isRunning && deviceToken) setToken(deviceToken);
     }
     void check();
     return () => {

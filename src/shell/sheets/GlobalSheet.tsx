@@ -2,8 +2,14 @@ import { TrueSheet, type TrueSheetProps } from '@lodev09/react-native-true-sheet
 import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { isRecord, readText } from '@/core/records';
+import { useContentFit } from '@/frame/sheets/contentFit';
 import { presentNativeSheet } from '@/frame/sheets/nativeSheets';
-import { dismissSheet, finalizeSheetDismissal, noteSheetClosing } from '@/frame/sheets/presentSheet';
+import {
+  dismissSheet,
+  finalizeSheetDismissal,
+  isSheetClosing,
+  noteSheetClosing,
+} from '@/frame/sheets/presentSheet';
 import { SheetContent } from '@/frame/sheets/screenSheet';
 import type { SheetId } from '@/frame/sheets/sheetIds';
 import {
@@ -89,10 +95,11 @@ function NativeSheet({
     };
   }, [sheetId, opening]);
 
-  // The sheet above is gone.
+  // The sheet above is gone. If this one goes with it, asking for it would bring it up again.
   const wasTopmost = useRef(isTopmost);
   useEffect(() => {
-    if (isTopmost && !wasTopmost.current) void present(() => isOpen(sheetId, opening));
+    const isWanted = () => isOpen(sheetId, opening) && !isSheetClosing(sheetId);
+    if (isTopmost && !wasTopmost.current) void present(isWanted);
     wasTopmost.current = isTopmost;
   }, [isTopmost, sheetId, opening]);
 
@@ -109,13 +116,14 @@ function NativeSheet({
   const fields = typeof payload === 'object' ? payload : undefined;
   const onClose = () => void dismissSheet(sheetId).catch(() => undefined);
   const isAuto = sheetProps.detents?.[0] === 'auto';
+  const fit = useContentFit(isAuto);
   return (
     <TrueSheet
       {...commonProps}
       scrollableRef={scrollableRef}
       {...sheetProps}
       name={sheetId}
-      style={isAuto ? undefined : FILLING}
+      style={fit}
       dismissible={sheetProps.dismissible !== false && !isSheetDismissBlocked(sheetId, payload)}
       cornerRadius={theme.layout.sheetRadius}
       backgroundColor={theme.colors.container}
@@ -146,9 +154,6 @@ function NativeSheet({
 
 /** Wider screens show a sheet as a column of this width. */
 const MAX_WIDTH = 640;
-
-/** Plain, because our stylesheets do not reach into the sheet in the browser. */
-const FILLING = { flexGrow: 1 };
 
 const isOpen = (id: SheetId, opening: SheetOpening): boolean =>
   useSheetPayloadStore.getState().openings.get(id) === opening;

@@ -91,6 +91,23 @@ it('keeps the order of opening when the later sheet is fetched first', async () 
   expect(present.mock.calls.flat()).toEqual([WALLETS_OVERVIEW, GAMIFICATION_TASKS]);
 });
 
+it('stays away when it closes together with the sheet above it', async () => {
+  register(WALLETS_OVERVIEW, fetchedIn(0));
+  register(GAMIFICATION_TASKS, fetchedIn(0));
+  for (const id of [WALLETS_OVERVIEW, GAMIFICATION_TASKS] as const) {
+    await act(() => presentSheet(id));
+    await pass(50);
+  }
+  const dismiss = (name: string) => after(name === GAMIFICATION_TASKS ? 200 : 220).then(() => undefined);
+  provideNativeSheets({ present, dismiss });
+  const closing = dismissAllSheets();
+  await pass(210);
+  expect(useSheetPayloadStore.getState().openSheets).toEqual(new Set([WALLETS_OVERVIEW]));
+  await pass(50);
+  await closing;
+  expect(present).toHaveBeenCalledTimes(2);
+});
+
 it.each(['fetched', 'drawn'])('offers to try again or to close when it can’t be %s', async (failing) => {
   expectConsole(/broken/);
   let broken: string | undefined = failing;

@@ -26,6 +26,11 @@ const SHEETS: SheetTable = {
     title: (t) => t('tradingSetup.title', 'Setting Up Trading'),
     sheetProps: { detents: ['auto'] },
   },
+  [SHEET_IDS.VENUE_APPROVAL]: {
+    content: late(() => import('@/features/trade/setup/VenueApprovalSheet'), 'VenueApprovalSheet'),
+    title: (t) => t('venueApproval.title', 'New approval needed'),
+    sheetProps: { detents: ['auto'] },
+  },
   [SHEET_IDS.TRADING_ACCOUNT_PICKER]: {
     content: late(
       () => import('@/features/accounts/picker/PredictionTradingAccountPickerSheet'),

@@ -4,6 +4,7 @@ import '@/core/auth/logout';
 
 import { router } from 'expo-router';
 import { onBeforeLogout } from '@/core/auth/logout';
+import { provideApprovalQuestion } from '@/core/chains/venue/approvalQuestion';
 import { provideFreeScreen } from '@/core/freeScreen';
 import { dropSavedEventsWhenStoreIsFull } from '@/core/markets/bookmarks/bookmarksStore';
 import { provideSignInPrompt } from '@/core/sdk/account/useGuestGuard';
@@ -52,6 +53,10 @@ export function registerAll(): void {
       ({ prefetchPnlData }) => prefetchPnlData(),
       () => undefined,
     );
+  });
+  provideApprovalQuestion(async (question) => {
+    const { askForApproval } = await import('@/features/trade/setup/askForApproval');
+    return askForApproval(question);
   });
   provideLegacyWithdraw(openPredictionWithdraw);
   removeUnfinishedKeys().catch(() => undefined);

@@ -1,5 +1,5 @@
 import { buyDraft, buyDraftedCombo } from '../unanswered/assistant.fixture';
-import { betFrom, betOnRound, firstPrediction, sellBet } from '../unanswered/bets.fixture';
+import { betFrom, betOnRound, findRoundMarket, firstPrediction, sellBet } from '../unanswered/bets.fixture';
 import { cancelExchangeOrder, cancelOrder } from '../unanswered/cancelling.fixture';
 import { cardPayment } from '../unanswered/cardPayments.fixture';
 import {
@@ -10,9 +10,10 @@ import {
 } from '../unanswered/collecting.fixture';
 import { buyCombo, sellCombo } from '../unanswered/combos.fixture';
 import { buyOutcome, orderOutcome } from '../unanswered/exchange.fixture';
-import { buy, sell } from '../unanswered/orders.fixture';
+import { buy, inVersion2, sell } from '../unanswered/orders.fixture';
 import { payout, payoutDelivery } from '../unanswered/payouts.fixture';
 import { cashSend, tokenSend, withoutSponsor } from '../unanswered/sends.fixture';
+import { turnTradingOn } from '../unanswered/settingUp.fixture';
 import {
   accountTransfer,
   conversion,
@@ -28,6 +29,10 @@ import type { StormJourney } from './stormJourney';
 const dollars = (amount: number) => amount * 1_000_000;
 
 const purchase: StormJourney = { ...buy('managed'), amount: dollars(10) };
+const sale: StormJourney = { ...sell('managed'), amount: 20 };
+const linkedPurchase: StormJourney = { ...buy('linked'), amount: dollars(10) };
+const assistantPurchase: StormJourney = { ...buyDraft('managed'), amount: dollars(10) };
+const roundBet: StormJourney = { ...betOnRound, amount: dollars(10) };
 const exchangePurchase: StormJourney = { ...buyOutcome, amount: dollars(10) };
 const payoutPreparation: StormJourney = {
   ...payout,
@@ -44,9 +49,9 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   'purchase out of both places': outOf({ polymarket: 4, hyperliquid: 60 }, purchase),
   'purchase out of the exchange': outOf({ polymarket: 0, hyperliquid: 60 }, purchase),
   'limit purchase': { ...buy('managed', 'suggested'), amount: dollars(10) },
-  sale: { ...sell('managed'), amount: 20 },
+  sale,
   'limit sale': { ...sell('managed', 'limit'), amount: 20 },
-  'linked purchase': { ...buy('linked'), amount: dollars(10) },
+  'linked purchase': linkedPurchase,
   'linked limit purchase': { ...buy('linked', 'suggested'), amount: dollars(10) },
   'linked sale': { ...sell('linked'), amount: 20 },
   'linked limit sale': { ...sell('linked', 'limit'), amount: 20 },
@@ -62,16 +67,22 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
     ...orderOutcome({ action: 'sell', initialOrderType: 'limit' }, '40'),
     amount: 40,
   },
-  'round bet': { ...betOnRound, amount: dollars(10) },
+  'round bet': roundBet,
   'linked round bet': { ...betFrom('linked'), amount: dollars(10) },
   'round sale': { ...sellBet, amount: 20, isOnce: true },
   combo: { ...buyCombo(), amount: dollars(10) },
   'linked combo': { ...buyCombo('linked'), amount: dollars(10) },
   'combo sale': { ...sellCombo, amount: dollars(20), isOnce: true },
-  'assistant purchase': { ...buyDraft('managed'), amount: dollars(10) },
+  'assistant purchase': assistantPurchase,
   'linked assistant purchase': { ...buyDraft('linked'), amount: dollars(10) },
   'assistant combo': { ...buyDraftedCombo, amount: dollars(5) },
   'first prediction': { ...firstPrediction, amount: 1, isOnce: true },
+  // The venue moves its markets over to another version, whose orders are signed for another exchange.
+  'purchase in version 2': inVersion2(purchase),
+  'sale in version 2': inVersion2(sale),
+  'linked purchase in version 2': inVersion2(linkedPurchase),
+  'assistant purchase in version 2': inVersion2(assistantPurchase),
+  'round bet in version 2': inVersion2(roundBet, findRoundMarket),
 
   // Orders that are taken back.
   cancellation: { ...cancelOrder('managed'), amount: 1, isOnce: true, isSilent: true },
@@ -120,4 +131,7 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   'account transfer': { ...accountTransfer('linked'), amount: dollars(5) },
   'transfer to a linked account': { ...accountTransfer('managed'), amount: dollars(5) },
   'old Safe move': { ...oldSafeMove, amount: 1, isOnce: true },
+
+  // Before the first trade. Nothing moves.
+  'turning trading on': { ...turnTradingOn({ isAgreeing: true }), amount: 1, isOnce: true },
 };

@@ -9,6 +9,7 @@ const KNOWN = [
   'exchange purchase out of Polymarket',
   'exchange sale',
   'assistant purchase',
+  'purchase in version 2',
   'assistant combo',
   'bonus claim',
   'cash send',
@@ -16,6 +17,7 @@ const KNOWN = [
   'withdrawal',
   'deposit',
   'payout preparation out of both places',
+  'turning trading on',
 ];
 
 /** "all", or words of the journeys to walk. */

@@ -14,6 +14,7 @@ const MINUTE_MS = 60 * SECOND_MS;
 /** What nobody reads on a day on which all is well, whatever the journey is. */
 const REFUSED =
   /Nothing was signed|doesn’t match what|(couldn’t|could not) be verified|Not enough|confirm again/i;
+const READING_MS = 8 * SECOND_MS;
 /** A price may have run out, or somebody asks for a signature anew. */
 const MOST_PRESSES = 3;
 
@@ -52,8 +53,8 @@ export async function walkCalmly(name: string): Promise<CalmWalk> {
         wrong.push(`the last step can’t be taken: “${readPage()}”`);
         break;
       }
-      // What has just become usable is so only once React is done.
-      await pause(100);
+      // People read what they confirm.
+      await pause(READING_MS);
       const control = screen.control();
       if (!control) continue;
       reading.confirm();

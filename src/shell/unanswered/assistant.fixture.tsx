@@ -57,7 +57,9 @@ export const buyDraftedCombo: MoneyJourney = {
       </>,
     );
     return {
-      enter: () => press('assistant.combo.submit'),
+      async enter() {
+        if (!usable('assistant.combo.submit', /Sign quote/)) await press('assistant.combo.submit');
+      },
       control: () => usable('assistant.combo.submit', /Sign quote/),
       paid: () => spentBy(app, person.id),
       ...holdingNobody,

@@ -23,6 +23,8 @@ function findRound({ sandbox }: TestApp): Round {
   return round;
 }
 
+export const findRoundMarket = (app: TestApp) => findRound(app).market;
+
 const openRound = ({ slug }: Round) =>
   renderApp(<RoundScreen />, { path: `/up-or-down/${slug}`, route: 'up-or-down/[slug]' });
 

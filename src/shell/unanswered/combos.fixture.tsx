@@ -35,6 +35,8 @@ export const buyCombo = (payer: Payer = 'managed'): MoneyJourney => ({
     await renderApp(<Combo onClose={close} />);
     return {
       async enter() {
+        // Of what was agreed to, the next quote is signed at once.
+        if (usable('combo.submit', /Sign quote/)) return;
         await waitFor(() => expect(useComboBuilderStore.getState().scope).not.toBeNull());
         act(() => void useComboBuilderStore.getState().actions.addPicks(comboPicks(sandbox, 3)));
         await press('combo.preset.10');
@@ -74,6 +76,7 @@ export const sellCombo: MoneyJourney = {
     return {
       async enter() {
         await waitFor(() => expect(button()).not.toBeNull(), MINUTE);
+        if (button(/\$/)) return;
         fireEvent.click(button() as HTMLElement);
       },
       control: () => button(/\$/),

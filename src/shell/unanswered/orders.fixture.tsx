@@ -1,6 +1,6 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import type { WorldMarket } from '@sandbox/world/markets/catalogue/worldModel.ts';
-import { allEvents, isTrading, quoteOf } from '@sandbox/world/markets/world.ts';
+import { allEvents, isTrading, moveToVersion2, quoteOf } from '@sandbox/world/markets/world.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { liveOrdersOf, positionsOf, restOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
 import { type } from '@test/inputAction';
@@ -33,6 +33,15 @@ export function findMarket({ sandbox }: TestApp): WorldMarket {
   found.set(sandbox, market);
   return market;
 }
+
+/** The same in a market of the venue's version 2. */
+export const inVersion2 = <Journey extends MoneyJourney>(journey: Journey, find = findMarket): Journey => ({
+  ...journey,
+  prepare(app) {
+    moveToVersion2(app.sandbox, find(app));
+    return journey.prepare?.(app);
+  },
+});
 
 /** The account that a trade belongs to. Its `holder` names it in the sandbox. */
 export async function findPayer(app: TestApp, payer: Payer, isChosen = false) {
