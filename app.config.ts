@@ -102,8 +102,12 @@ const config: ExpoConfig = {
     package: 'app.nuvra.mobile',
     googleServicesFile: process.env.NUVRA_GOOGLE_SERVICES_FILE,
     adaptiveIcon: { foregroundImage: './assets/images/icon-foreground.png', backgroundColor: '#0B0D08' },
-    // Asked for by Expo's template and the image picker; the app neither listens nor draws over others.
-    blockedPermissions: ['android.permission.RECORD_AUDIO', 'android.permission.SYSTEM_ALERT_WINDOW'],
+    // Pages of card providers look at people's papers and faces, and some record what is said.
+    permissions: ['CAMERA', 'RECORD_AUDIO', 'MODIFY_AUDIO_SETTINGS'].map(
+      (name) => `android.permission.${name}`,
+    ),
+    // Asked for by Expo's template; the app doesn't draw over others.
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
     ...(website && {
       intentFilters: [
         {

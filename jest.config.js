@@ -43,9 +43,10 @@ const browser = {
 };
 
 const android = require('./jest/android/project')(shared);
+const themeChange = require('./jest/android/themeChange/project')(shared);
 
 module.exports = {
-  projects: [browser, android],
+  projects: [browser, android, themeChange],
   testSequencer: '<rootDir>/jest/longestFirst.js',
   // The process that hands out the tests has little to do itself.
   maxWorkers: '100%',

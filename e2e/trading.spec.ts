@@ -1,8 +1,11 @@
+import { steerHabits } from '../sandbox/world/money/habits.ts';
 import { personByEmail } from '../sandbox/world/people/people.ts';
 import { profileOf } from '../sandbox/world/people/profiles.ts';
+import { NEW_CONTRACT } from '../sandbox/world/venue/approvals.ts';
 import { venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
 import { delayApprovals } from '../sandbox/world/venue/venueSetup.ts';
-import { enterByCode, expect, openApp, takePictures, test } from './app.ts';
+import { enterByCode, expect, openApp, shown, takePictures, test } from './app.ts';
+import { linkAccounts } from './linkedAccounts.ts';
 
 test('somebody new signs in and finds the trading account ready without a press', async ({
   page,
@@ -52,4 +55,29 @@ test('the setup sheet shows a failed step, and a retry waits for late approvals'
   await sheet.getByTestId('tradingSetup.done').click();
   await expect(sheet).toHaveCount(0);
   await expect(page.getByTestId('gallery.setup.state')).toHaveText('ready, $75');
+});
+
+test('about a contract that nobody knows, and about a hash that nobody can read, the person decides', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  steerHabits(sandbox, ['approves-an-unknown-contract', 'tells-only-the-hash-of-approvals']);
+  const ada = await openSignedIn('/gallery', { ready: false });
+  await expect(page.getByTestId('gallery.setup.state')).toHaveText('needs_setup, approvals_needed');
+  await page.getByTestId('gallery.setup.open').click();
+  await expect(shown(page, 'venueApproval.contract')).toContainText(NEW_CONTRACT);
+  await takePictures(page, 'approval-contract');
+  await shown(page, 'venueApproval.agree').click();
+  await expect(shown(page, 'tradingSetup')).toContainText("You're All Set", { timeout: 30_000 });
+  await shown(page, 'tradingSetup.done').click();
+
+  const [safe] = await linkAccounts(page, sandbox, ada);
+  venueAccountOf(sandbox, safe.holder).isApproved = false;
+  await page.getByTestId('gallery.accounts.picker').click();
+  await shown(page, `prediction.account-picker.${safe.accountId}`).click();
+  await expect(shown(page, 'venueApproval')).toContainText('Sign without seeing it?');
+  await takePictures(page, 'approval-unseen');
+  await shown(page, 'venueApproval.agree').click();
+  await expect.poll(() => venueAccountOf(sandbox, safe.holder).isApproved).toBe(true);
 });

@@ -10,6 +10,8 @@ const pictures = [
   // name, size, share of the width that the mark takes, background, colour of the mark
   ['icon.png', 1024, 0.74, '#0B0D08', lime],
   ['icon-foreground.png', 1024, 0.5, 'transparent', lime],
+  // Android takes only the shape, and fills the small square.
+  ['notification-icon.png', 96, 1.4, 'transparent', '#FFFFFF'],
   ['favicon.png', 96, 0.86, '#0B0D08', lime, 22],
   ['splash-icon.png', 512, 0.9, 'transparent', '#111111'],
   ['splash-icon-dark.png', 512, 0.9, 'transparent', '#FAFAFA'],
@@ -21,7 +23,7 @@ try {
     const page = await browser.newPage({ viewport: { width: size, height: size } });
     const inner = Math.round(size * share);
     await page.setContent(`<style>*{margin:0}body{background:transparent}
-      div{width:${size}px;height:${size}px;background:${background};border-radius:${radius}px;display:grid;place-items:center}
+      div{width:${size}px;height:${size}px;background:${background};border-radius:${radius}px;display:grid;place-content:center}
       svg{width:${inner}px;height:${inner}px}</style><div>${mark.replaceAll(lime, color)}</div>`);
     await page.screenshot({ path: `assets/images/${name}`, omitBackground: true });
     await page.close();

@@ -154,3 +154,71 @@ mend('node_modules/react-native-share/android/src/main/java/cl/json/social/Targe
 `,
   ],
 ]);
+
+const WEB_VIEW = 'node_modules/react-native-webview';
+const WEB_VIEW_CODE = 'com/reactnativecommunity/webview';
+
+/**
+ * A page can only have an identity card photographed once the app may use the camera, which the web view never asks for: its
+ * file fields do nothing, and go on doing nothing. So it asks, and offers the phone's pictures to whoever refuses.
+ *
+ * Its pages' cookies and storage belong to a person, and nothing in JavaScript can clear them. `clearData` does.
+ */
+mend(`${WEB_VIEW}/android/src/main/java/${WEB_VIEW_CODE}/RNCWebViewModuleImpl.java`, [
+  [
+    `    public boolean startPhotoPickerIntent(final String[] acceptTypes, final boolean allowMultiple, final ValueCallback<Uri[]> callback, final boolean isCaptureEnabled) {
+        mFilePathCallback = callback;`,
+    `    public boolean startPhotoPickerIntent(final String[] acceptTypes, final boolean allowMultiple, final ValueCallback<Uri[]> callback, final boolean isCaptureEnabled) {
+        if (!needsCameraPermission() || !(acceptsImages(acceptTypes) || acceptsVideo(acceptTypes))) {
+            return openPicker(acceptTypes, allowMultiple, callback, isCaptureEnabled);
+        }
+        getPermissionAwareActivity().requestPermissions(new String[]{Manifest.permission.CAMERA}, PICKER, (requestCode, permissions, results) -> {
+            openPicker(acceptTypes, allowMultiple, callback, isCaptureEnabled);
+            return true;
+        });
+        return true;
+    }
+
+    public void clearData() {
+        com.facebook.react.bridge.UiThreadUtil.runOnUiThread(() -> {
+            android.webkit.CookieManager.getInstance().removeAllCookies(null);
+            android.webkit.CookieManager.getInstance().flush();
+            android.webkit.WebStorage.getInstance().deleteAllData();
+        });
+    }
+
+    private boolean openPicker(final String[] acceptTypes, final boolean allowMultiple, final ValueCallback<Uri[]> callback, final boolean isCaptureEnabled) {
+        mFilePathCallback = callback;`,
+  ],
+  ['if (isCaptureEnabled) {', 'if (isCaptureEnabled && photoIntent != null) {'],
+]);
+mend(`${WEB_VIEW}/android/src/newarch/${WEB_VIEW_CODE}/RNCWebViewModule.java`, [
+  [
+    '    public boolean startPhotoPickerIntent(',
+    `    @Override
+    public void clearData() {
+        mRNCWebViewModuleImpl.clearData();
+    }
+
+    public boolean startPhotoPickerIntent(`,
+  ],
+]);
+mend(`${WEB_VIEW}/apple/RNCWebViewModule.mm`, [
+  ['#import "RNCWebViewModule.h"', '#import "RNCWebViewModule.h"\n\n#import <WebKit/WebKit.h>'],
+  [
+    'RCT_EXPORT_METHOD(shouldStartLoadWithLockIdentifier:',
+    `RCT_EXPORT_METHOD(clearData)
+{
+    dispatch_async(dispatch_get_main_queue(), ^{
+        [[WKWebsiteDataStore defaultDataStore] removeDataOfTypes:[WKWebsiteDataStore allWebsiteDataTypes]
+                                                   modifiedSince:[NSDate distantPast]
+                                               completionHandler:^{}];
+    });
+}
+
+RCT_EXPORT_METHOD(shouldStartLoadWithLockIdentifier:`,
+  ],
+]);
+mend(`${WEB_VIEW}/src/NativeRNCWebViewModule.ts`, [
+  ['  shouldStartLoadWithLockIdentifier(', '  clearData(): void;\n  shouldStartLoadWithLockIdentifier('],
+]);

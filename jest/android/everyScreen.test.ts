@@ -2,19 +2,20 @@ import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
 import { type Href, router } from 'expo-router';
 import { dismissAllSheets } from '@/frame/sheets/presentSheet';
 import { expectContent, missingLine } from './content';
-import { findHidden, holdSmallPhone, noteDrawnViews } from './layout/drawnViews';
+import { findHidden, holdSmallPhone, LARGE_TEXT, noteDrawnViews } from './layout/drawnViews';
 import { openOwnSheets } from './layout/ownSheets';
 import { launch, ROUTES, settle, shown, signIn, until, visitedRoutes } from './phone';
 import { GUARDED_ROUTES, REDIRECTS, ROUTE_SAMPLES } from './samples';
 
 let person: FundedPerson;
 beforeAll(async () => {
-  holdSmallPhone();
   person = await signIn();
 });
 afterEach(dismissAllSheets);
 
 test.each(ROUTES)('the route %s opens', async (route) => {
+  holdSmallPhone();
+  openOwnSheets(false);
   await launch();
   const params = (await ROUTE_SAMPLES[route]?.(person)) ?? {};
   for (const [, name = ''] of route.matchAll(/\[(?:\.\.\.)?(\w+)\]/g)) {
@@ -27,10 +28,10 @@ test.each(ROUTES)('the route %s opens', async (route) => {
   expect(visitedRoutes.has(route)).toBe(!isGuarded);
   expectContent(await shown(`route:${REDIRECTS[route] ?? route}`));
   noteDrawnViews(route);
+  holdSmallPhone(LARGE_TEXT);
   openOwnSheets(true);
   await settle();
-  noteDrawnViews(route);
-  openOwnSheets(false);
+  noteDrawnViews(`${route} with large text`);
 });
 
 test('a small phone hides nothing of these screens and of their own sheets', () => {

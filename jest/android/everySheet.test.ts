@@ -4,13 +4,12 @@ import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS, type SharedSheetId } from '@/frame/sheets/sheetIds';
 import { GLOBAL_SHEET_REGISTRY } from '@/shell/sheets/registry';
 import { expectContent, missingLine } from './content';
-import { findHidden, holdSmallPhone, noteDrawnViews } from './layout/drawnViews';
+import { findHidden, holdSmallPhone, LARGE_TEXT, noteDrawnViews } from './layout/drawnViews';
 import { launch, settle, shown, signIn, until } from './phone';
 import { SHEET_SAMPLES } from './samples';
 
 let person: FundedPerson;
 beforeAll(async () => {
-  holdSmallPhone();
   person = await signIn();
 });
 afterEach(dismissAllSheets);
@@ -30,6 +29,7 @@ const takesPayload = (id: string) =>
 test.each([...GLOBAL_SHEET_REGISTRY.keys()] as SharedSheetId[])('the sheet %s opens', async (id) => {
   const sample = SHEET_SAMPLES[id];
   if (!sample && takesPayload(id)) throw missingLine(`The sheet "${id}" needs a payload`, 'SHEET_SAMPLES');
+  holdSmallPhone();
   await launch();
   const payload = await sample?.(person);
   // The host tells this once the content is loaded.
@@ -39,6 +39,9 @@ test.each([...GLOBAL_SHEET_REGISTRY.keys()] as SharedSheetId[])('the sheet %s op
   await settle();
   expectContent(await shown(`sheet:${id}`));
   noteDrawnViews(id);
+  holdSmallPhone(LARGE_TEXT);
+  await settle();
+  noteDrawnViews(`${id} with large text`);
 });
 
 test('a small phone hides nothing of these sheets', () => {

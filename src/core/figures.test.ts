@@ -1,11 +1,13 @@
 import { floorToCents, roundToCents } from './cents';
 import {
   formatChance,
+  formatCompactCount,
   formatCompactCurrency,
   formatCompactUsd,
   formatCount,
   formatExactCents,
   formatMarketPrice,
+  formatPaidCents,
   formatPriceCents,
   formatPriceCentsWhole,
   formatShareCount,
@@ -48,6 +50,18 @@ const tables: [format: Writer, expected: Record<string, string>][] = [
   ],
   [formatCompactCurrency, { 950: '$950', 2500: '$2.5K', 1234567: '$1.2M', '-2500': '−$2.5K' }],
   [
+    formatCompactCount,
+    {
+      950: '950',
+      999.96: '1K',
+      1234: '1.2K',
+      '-12000': '−12K',
+      999940: '999.9K',
+      999960: '1M',
+      2500000: '2.5M',
+    },
+  ],
+  [
     formatMarketPrice,
     {
       '-0.2': '0¢',
@@ -78,6 +92,7 @@ const tables: [format: Writer, expected: Record<string, string>][] = [
   [formatPriceCentsWhole, { 0.456: '46¢' }],
   [formatTenthCents, { 0.625: '62.5¢', 0.5: '50.0¢', '-0.0001': '0.0¢' }],
   [formatExactCents, { 0.62: '62¢', 0.004: '0.4¢', 0.6125: '61.25¢' }],
+  [formatPaidCents, { 0.026: '2.6¢', 0.03: '3¢', 0.0004: '0¢', 0.0999: '10¢', 0.435: '44¢', 0.995: '99.5¢' }],
   [formatChance, { 0: '0%', 0.004: '<1%', 0.015: '2%', 0.99: '99%', 0.9901: '>99%', 1: '100%' }],
   [formatShares, { 0.5: '0.5', 1.234: '1.23', 9.999: '10', 10.5: '11', 1234.5: '1,235', '-5.5': '5.5' }],
   [formatShareCount, { 1234.567: '1,234.57', 10: '10' }],

@@ -90,6 +90,16 @@ export function formatCompactCurrency(amount: MaybeNumber | string): string {
   return `${value < 0 ? MINUS : ''}$${(size / divisor).toFixed(1)}${letter}`;
 }
 
+/** With one decimal at most: "950", "1.2K", "12K", "1.2M". */
+export function formatCompactCount(count: MaybeNumber): string {
+  if (!isFiniteNumber(count)) return MISSING;
+  const size = Math.abs(count);
+  // What would be written as 1000 begins the next unit.
+  const unit = COMPACT_UNITS.find(({ divisor }) => size >= 0.99995 * divisor);
+  const digits = String(Number((size / (unit?.divisor ?? 1)).toFixed(1)));
+  return `${getSign(count, digits)}${groupDigits(digits)}${unit?.letter ?? ''}`;
+}
+
 /** A share's price in whole cents, and in tenths below one: "46¢", "0.4¢". Only a whole dollar is "$1.00"; nothing is "100¢". */
 export function formatMarketPrice(price: MaybeNumber): string {
   if (!isFiniteNumber(price)) return MISSING;
@@ -128,6 +138,10 @@ export const formatTenthCents = (price: MaybeNumber): string =>
 /** To the last digit, as orders have it: "62¢", "0.4¢", "61.25¢". */
 export const formatExactCents = (price: MaybeNumber): string =>
   isFiniteNumber(price) ? `${Number((price * 100).toFixed(2))}¢` : MISSING;
+
+/** Beside the number of shares that it was paid for: "46¢", and below ten cents "2.6¢", or the sum would seem wrong. */
+export const formatPaidCents = (price: MaybeNumber): string =>
+  isFiniteNumber(price) && price < 0.1 ? formatExactCents(Number(price.toFixed(3))) : formatPriceCents(price);
 
 /** "62%"; near the edges "<1%" and ">99%", because nothing is certain before it is decided. */
 export function formatChance(probability: MaybeNumber): string {

@@ -1,6 +1,8 @@
-import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
+import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { WebView as NativeWebView } from 'react-native-webview';
-import { openLink } from './links';
+import { subscribeToBackButton } from './backButton';
+import { openPageOverApp } from './links';
+import { openAppOfLink } from './webViewLinks';
 import type { WebViewProps, WebViewRequest } from './webViewProps';
 
 export type {
@@ -20,8 +22,10 @@ export function WebView({
   onLoadStart,
   onLoad,
   onAddress,
+  onNewWindow,
   onError,
   injectedScript,
+  takesBackButton = false,
   scrollEnabled = true,
   style,
   testID,
@@ -36,12 +40,27 @@ export function WebView({
   const tellFirst = useEffectEvent((first: string) => onLoadStart?.(first));
   useEffect(() => tellFirst(url), [url]);
 
+  const [history, setHistory] = useState({ canGoBack: false });
+  // Whatever the page stands in listens, too, and the newest listener is asked first: so this one begins anew with each page.
+  useEffect(() => {
+    if (!takesBackButton || !history.canGoBack) return;
+    return subscribeToBackButton(() => {
+      view.current?.goBack();
+      return true;
+    });
+  }, [takesBackButton, history]);
+
+  const openApp = async (link: string) => {
+    const page = await openAppOfLink(link);
+    if (page) view.current?.injectJavaScript(`location.href = ${JSON.stringify(page)}; true;`);
+  };
+
+  const hasFailed = useRef(false);
   const lastRefused = useRef<string>(undefined);
   const mayLoad = (address: string, request: WebViewRequest): boolean => {
     const isWanted = isAllowed(address, request);
     if (isWanted && isPage(address)) return true;
-    // A bank's own app, for example.
-    if (isWanted) void openLink(address);
+    if (isWanted) void openApp(address);
     lastRefused.current = address;
     return false;
   };
@@ -67,21 +86,36 @@ export function WebView({
           return;
         }
         // It also reports addresses that a page gives itself without loading.
-        if (loading) onLoadStart?.(address);
+        if (loading) {
+          hasFailed.current = false;
+          onLoadStart?.(address);
+        }
         onAddress?.(address);
+      }}
+      // A page that gives itself an address while it loads would never be reported as loaded.
+      onLoadProgress={({ nativeEvent: { progress, url: address } }) => {
+        if (progress === 1 && !hasFailed.current) onLoad?.(address);
+      }}
+      onNavigationStateChange={({ canGoBack }) => setHistory({ canGoBack })}
+      // Without this, it would take the place of the page that opens it.
+      onOpenWindow={({ nativeEvent: { targetUrl } }) => {
+        if (onNewWindow?.(targetUrl) || targetUrl.startsWith('about:')) return;
+        void (isPage(targetUrl) ? openPageOverApp(targetUrl) : openApp(targetUrl));
       }}
       onLoad={({ nativeEvent }) => onLoad?.(nativeEvent.url)}
       onMessage={({ nativeEvent }) =>
         onMessage?.({ data: nativeEvent.data, sourceUrl: nativeEvent.url ?? '' })
       }
-      onError={({ nativeEvent }) => onError?.({ description: nativeEvent.description ?? '' })}
+      onError={({ nativeEvent }) => {
+        hasFailed.current = true;
+        onError?.({ description: nativeEvent.description ?? '' });
+      }}
       onHttpError={({ nativeEvent: { description, statusCode } }) =>
         onError?.({ description: description ?? '', status: statusCode })
       }
       onRenderProcessGone={() => onError?.({ description: '' })}
       injectedJavaScript={injectedScript}
       injectedJavaScriptBeforeContentLoaded={injectedScript}
-      setSupportMultipleWindows={false}
       javaScriptCanOpenWindowsAutomatically
       domStorageEnabled
       thirdPartyCookiesEnabled

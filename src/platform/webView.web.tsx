@@ -70,7 +70,7 @@ export function WebView({
         style={{ border: 0, width: '100%', height: '100%' }}
         // It may do all that a checkout needs, but not lead the app's own page away.
         sandbox="allow-scripts allow-same-origin allow-forms allow-modals allow-popups allow-popups-to-escape-sandbox"
-        allow="payment; camera; clipboard-write; publickey-credentials-get"
+        allow="payment; camera; microphone; clipboard-write; publickey-credentials-get"
         onLoad={() => onLoad?.(address.current)}
       />
     </View>

@@ -40,9 +40,13 @@ export interface WebViewProps {
   onLoad?: (url: string) => void;
   /** The view shows another address. Pages also change their own without loading. */
   onAddress?: (url: string) => void;
+  /** The page opens a window of its own. Unless this answers true, it comes up in the device's browser. */
+  onNewWindow?: (url: string) => boolean;
   onError?: (failure: WebViewFailure) => void;
   /** Runs in every page, before its content and again after it. Browsers can't do this. */
   injectedScript?: string;
+  /** The phone's back button leads to the page before, while there is one. Default false. */
+  takesBackButton?: boolean;
   /** Default true. */
   scrollEnabled?: boolean;
   /** What screen readers call the frame. */

@@ -90,6 +90,7 @@ jest.mock('react-native-webview', () => {
     reload() {}
     goBack() {}
     stopLoading() {}
+    injectJavaScript() {}
     postMessage() {}
     render() {
       return createElement('View', this.props);

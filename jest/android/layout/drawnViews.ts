@@ -5,18 +5,14 @@ import { screen } from '@testing-library/react-native';
 import { DeviceEventEmitter, StyleSheet } from 'react-native';
 import { initialWindowMetrics } from 'react-native-safe-area-context';
 
-/** A small one, with three navigation keys. `TEXT_SIZE=1.5` makes its texts larger. */
-const PHONE = {
-  width: 360,
-  height: 640,
-  statusBar: 24,
-  keys: 48,
-  fontScale: Number(process.env.TEXT_SIZE ?? 1),
-};
+/** A small one, with three navigation keys. */
+const phone = { width: 360, height: 640, statusBar: 24, keys: 48, fontScale: 1 };
+export const LARGE_TEXT = 1.5;
 
-/** Call it before anything is drawn. */
-export function holdSmallPhone(): void {
-  const { width, height, fontScale, statusBar, keys } = PHONE;
+/** Call it before anything is drawn; later it changes the size of the texts. */
+export function holdSmallPhone(fontScale = 1): void {
+  phone.fontScale = fontScale;
+  const { width, height, statusBar, keys } = phone;
   const window = { width, height, fontScale, scale: 2 };
   DeviceEventEmitter.emit('didUpdateDimensions', { window, screen: window });
   Object.assign(initialWindowMetrics?.insets ?? {}, { top: statusBar, bottom: keys });
@@ -28,16 +24,17 @@ interface Drawn {
   children: (Drawn | string)[] | null;
 }
 
-const screens: { name: string; roots: unknown[] }[] = [];
+const screens: { name: string; phone: typeof phone; roots: unknown[] }[] = [];
 
 /** Notes what the screen shows now. */
 export function noteDrawnViews(name: string): void {
-  screens.push({ name, roots: [screen.toJSON() as Drawn | Drawn[]].flat().map(describe) });
+  const roots = [screen.toJSON() as Drawn | Drawn[]].flat().map(describe);
+  screens.push({ name, phone: { ...phone }, roots });
 }
 
 /** What nobody could see or reach of all that was noted. */
 export function findHidden(): string[] {
-  const input = JSON.stringify({ phone: PHONE, screens: screens.splice(0) });
+  const input = JSON.stringify(screens);
   const script = ['jest/android/layout/findHidden.mjs'];
   const { stdout, stderr } = spawnSync(process.execPath, script, { input, encoding: 'utf8', maxBuffer: 1e9 });
   if (!stdout) throw new Error(`The layout failed:\n${stderr}`);

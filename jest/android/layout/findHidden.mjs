@@ -7,7 +7,7 @@ import { readFileSync } from 'node:fs';
 import { layOut } from './layOut.mjs';
 import { isText, measureText, textOf, wordsOf } from './textSize.mjs';
 
-const { phone, screens } = JSON.parse(readFileSync(0, 'utf8'));
+const screens = JSON.parse(readFileSync(0, 'utf8'));
 const faults = new Set();
 
 /** Less of a button can't be pressed with certainty. */
@@ -24,9 +24,9 @@ const isWords = (view) => isText(view) && wordsOf(view).trim() !== '';
 const isButton = (view) => view.isPressable && (view.inner.length > 0 || textOf(view).trim() !== '');
 
 /** A surface is what views lie in: a screen or a sheet. */
-function judgeSurface(name, root, { height, isScrollPlugged = false }) {
+function judgeSurface(name, phone, root, { height, isScrollPlugged = false }) {
   const clip = { x: 0, y: 0, right: phone.width, bottom: height };
-  const surface = { name, height, edge: height - phone.keys, isScrollPlugged };
+  const surface = { name, phone, height, edge: height - phone.keys, isScrollPlugged };
   visit(root, { x: 0, y: 0 }, clip, { surface, path: [] });
 }
 
@@ -79,7 +79,7 @@ function judge(view, box, clip, { surface, isEmpty, isScrolled }) {
   if (!isPressed && !isRead && !PICTURE.test(view.type)) return;
   if (isEmpty || Math.min(box.width, box.height) < 0.5) return 'has no room';
   if (isRead && view.type === 'Text') {
-    const { height, lineHeight } = measureText(view, box.width, phone.fontScale);
+    const { height, lineHeight } = measureText(view, box.width, surface.phone.fontScale);
     if (box.height < Math.max(lineHeight * 0.8, height - lineHeight / 2)) return 'is cut off';
   }
   if (isScrolled) return;
@@ -121,23 +121,21 @@ function* findSheets(view) {
   for (const child of view.children) yield* findSheets(child);
 }
 
-function judgeSheet(name, frame) {
+function judgeSheet(name, phone, frame) {
   const { detents = [0.5], isScrollPlugged } = frame.sheet;
   const root = { ...frame, sheet: undefined, testID: undefined, style: {} };
   const { width } = phone;
   const content = detents[0] === 'auto' ? layOut(root, phone, { width }).inner[0].box.height : undefined;
   const wanted = content ?? detents.at(-1) * phone.height;
   const height = Math.min(wanted + phone.keys, phone.height - phone.statusBar);
-  judgeSurface(`${name}, ${frame.testID}`, layOut(root, phone, { width, height }), {
-    height,
-    isScrollPlugged,
-  });
+  const laidOut = layOut(root, phone, { width, height });
+  judgeSurface(`${name}, ${frame.testID}`, phone, laidOut, { height, isScrollPlugged });
 }
 
-for (const { name, roots } of screens) {
+for (const { name, phone, roots } of screens) {
   for (const root of roots) {
-    judgeSurface(name, layOut(root, phone, phone), phone);
-    for (const sheet of findSheets(root)) judgeSheet(name, sheet);
+    judgeSurface(name, phone, layOut(root, phone, phone), phone);
+    for (const sheet of findSheets(root)) judgeSheet(name, phone, sheet);
   }
 }
 process.stdout.write(JSON.stringify([...faults]));

@@ -4,10 +4,11 @@ import { ownerOfAddress } from '../../world/chains/accounts.ts';
 import { balanceOf, mint } from '../../world/chains/ledger.ts';
 import type { ChainToken } from '../../world/chains/tokens.ts';
 import { accountAt, deposit } from '../../world/hyperliquid/accounts.ts';
+import { gather } from '../../world/hyperliquid/balances.ts';
 import { solanaAddress, transactionHash } from '../../world/money/holdings.ts';
 import { tellMoney } from '../../world/money/steering.ts';
 import { recordDeed } from '../../world/season/missions.ts';
-import type { HYPERLIQUID_USDC, Withdrawal } from './relayHyperliquid.ts';
+import { type HyperliquidCurrency, ledgerOf, type Withdrawal } from './relayHyperliquid.ts';
 
 /** People hold nothing on Ethereum, and its chain is not simulated: the bridge only delivers there. */
 export const ETHEREUM_USDC = {
@@ -18,7 +19,7 @@ export const ETHEREUM_USDC = {
   decimals: 6,
 } as const;
 
-export type Currency = ChainToken | typeof HYPERLIQUID_USDC | typeof ETHEREUM_USDC;
+export type Currency = ChainToken | HyperliquidCurrency | typeof ETHEREUM_USDC;
 
 export const BRIDGE_MISHAPS = ['pending', 'fails', 'refunds'] as const;
 type BridgeMishap = (typeof BRIDGE_MISHAPS)[number];
@@ -32,17 +33,26 @@ export interface BridgeRequest extends Withdrawal {
   output: bigint;
   recipient: string;
   refundTo: string;
+  /** What comes back where it can't be delivered. */
+  refund: { currency: Currency; amount: bigint };
   expiresAt: number;
   /** Money from Hyperliquid goes back unless its sender has said which request it is for. */
   isAuthorized: boolean;
   /** When the money arrived on the origin chain; the bridge then delivers within seconds. */
   arrivedAt?: number;
+  /** When the bridge has given up, and begun to send the money back. */
+  givenUpAt?: number;
   end?: 'success' | 'failure' | 'refund';
+  /** The last status that listeners have heard. */
+  told?: string;
   /** The origin's where the bridge knows it, then the destination's. */
   txHashes: string[];
 }
 
 export const ARRIVAL = 6000;
+/** What comes back has failed for a moment, and is then on its way again. */
+const FAILURE = 2000;
+const RETURN = 2 * FAILURE;
 
 /** Each request has an address of its own to pay into. */
 export const depositAddressOf = ({ chain }: Currency, id: string): string =>
@@ -70,16 +80,26 @@ export function steerBridges(sandbox: Sandbox, personId: string, mishap?: Bridge
 }
 
 export function heldAt(sandbox: Sandbox, { chain, asset }: Currency, address: string): bigint {
-  if (chain === 'hyperliquid') return accountAt(sandbox, address).usdc.spot;
+  if (chain === 'hyperliquid') {
+    const { usdc } = accountAt(sandbox, address);
+    return usdc.spot + usdc[''];
+  }
   if (chain === 'ethereum') return state(sandbox).onEthereum.get(address.toLowerCase()) ?? 0n;
   return balanceOf(sandbox, chain, address, asset);
 }
 
 /** A negative amount takes away. */
 function pay(sandbox: Sandbox, currency: Currency, address: string, amount: bigint): void {
+  if (currency.chain === 'hyperliquid') {
+    const account = accountAt(sandbox, address);
+    const ledger = ledgerOf(currency);
+    // Whoever paid may have sent it to the other place.
+    if (amount < 0n) gather(sandbox, account, ledger, -amount, [ledger === '' ? 'spot' : '']);
+    deposit(account, ledger, amount);
+    return;
+  }
   const { chain, asset } = currency;
-  if (chain === 'hyperliquid') deposit(accountAt(sandbox, address), 'spot', amount);
-  else if (chain === 'ethereum') {
+  if (chain === 'ethereum') {
     state(sandbox).onEthereum.set(address.toLowerCase(), heldAt(sandbox, currency, address) + amount);
   } else mint(sandbox, chain, address, asset, amount);
 }
@@ -89,20 +109,35 @@ function settle(sandbox: Sandbox, request: BridgeRequest): void {
   const { id, personId, from, to, amount, output, depositAddress, recipient, refundTo, expiresAt } = request;
   if (request.end) return;
   const now = sandbox.now();
-  const tell = () => tellMoney(sandbox, { kind: 'bridge', personId, id, status: statusOf(request) });
+  const tell = () => {
+    const status = statusOf(request, now);
+    if (request.told === status) return;
+    request.told = status;
+    tellMoney(sandbox, { kind: 'bridge', personId, id, status });
+  };
   if (request.arrivedAt === undefined) {
     if (heldAt(sandbox, from, depositAddress) < amount) return;
     request.arrivedAt = now;
     tell();
   }
   const mishap = state(sandbox).mishaps.get(personId);
-  if (mishap === 'pending' || now - request.arrivedAt < ARRIVAL) return;
+  const isHeld = mishap === 'pending' && request.givenUpAt === undefined;
+  if (isHeld || now - request.arrivedAt < ARRIVAL) return;
+  const isRefused = mishap === 'refunds' || request.arrivedAt > expiresAt || !request.isAuthorized;
+  if (isRefused && mishap !== 'fails') request.givenUpAt ??= now;
+  const goesBack = request.givenUpAt !== undefined;
+  if (request.givenUpAt !== undefined && now - request.givenUpAt < RETURN) {
+    tell();
+    return;
+  }
   pay(sandbox, from, depositAddress, -amount);
-  const goesBack = mishap === 'refunds' || request.arrivedAt > expiresAt || !request.isAuthorized;
-  if (mishap === 'fails') {
+  if (mishap === 'fails' && !goesBack) {
     request.end = 'failure';
   } else {
-    const [currency, target, paid] = goesBack ? [from, refundTo, amount] : [to, recipient, output];
+    const { refund } = request;
+    const [currency, target, paid] = goesBack
+      ? [refund.currency, refundTo, refund.amount]
+      : [to, recipient, output];
     pay(sandbox, currency, target, paid);
     request.end = goesBack ? 'refund' : 'success';
     request.txHashes.push(transactionHash(currency.chain, 'bridge', id, request.end));
@@ -112,8 +147,10 @@ function settle(sandbox: Sandbox, request: BridgeRequest): void {
   tell();
 }
 
-function statusOf({ end, arrivedAt }: BridgeRequest): string {
-  return end ?? (arrivedAt === undefined ? 'waiting' : 'pending');
+function statusOf({ end, arrivedAt, givenUpAt }: BridgeRequest, now: number): string {
+  if (end) return end;
+  if (givenUpAt !== undefined && now - givenUpAt < FAILURE) return 'failure';
+  return arrivedAt === undefined ? 'waiting' : 'pending';
 }
 
 /** The bridge's own record of one transfer. */
@@ -121,5 +158,5 @@ export function bridgeStatus(sandbox: Sandbox, id: string) {
   const request = bridgeRequests(sandbox).get(id);
   if (!request) throw new Refusal(404, 'NOT_FOUND', 'This bridge request was not found.');
   settle(sandbox, request);
-  return { requestId: id, status: statusOf(request), txHashes: request.txHashes };
+  return { requestId: id, status: statusOf(request, sandbox.now()), txHashes: request.txHashes };
 }

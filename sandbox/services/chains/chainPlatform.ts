@@ -23,7 +23,7 @@ import {
   prepareMoves,
   type SolanaMove,
 } from '../../world/chains/solana/solanaTransactions.ts';
-import { type ChainToken, tokenAt } from '../../world/chains/tokens.ts';
+import { CHAIN_TOKENS, type ChainToken, tokenAt } from '../../world/chains/tokens.ts';
 import { hasHabit } from '../../world/money/habits.ts';
 import {
   assetNameOf,
@@ -44,7 +44,7 @@ import {
   nativeToken,
   tokenPrice,
 } from '../../world/tokens/catalogue.ts';
-import { type BridgeRequest, bridgeRequests, depositAddressOf } from './bridgeRequests.ts';
+import { type BridgeRequest, bridgeRequests, type Currency, depositAddressOf } from './bridgeRequests.ts';
 import { manifest, manifestLevers, portfolioOf, quantityOf } from './portfolio.ts';
 
 /** Prepared writes have this long to be signed and submitted; no Solana transaction lives longer. */
@@ -219,6 +219,7 @@ function bridge(sandbox: Sandbox, body: Json, _chain: string, person: Person): P
     output: gets.amount,
     recipient,
     refundTo: user,
+    refund: refundOf(sandbox, origin, gives.amount),
     depositAddress: depositAddressOf(origin, id),
     // What is submitted in time can still take a moment to land.
     expiresAt: sandbox.now() + 2 * LIFETIME,
@@ -249,6 +250,16 @@ export function exchange(
   const output = value / (price(to) * 10n ** BigInt(token.decimals) * 10_000n);
   if (!hasHabit(sandbox, 'bridge-price-moves', nameBridged(token, amount))) return output;
   return output - (output * BigInt(Math.min(bridgeRequests(sandbox).size, 100))) / 100_000n;
+}
+
+/** These the bridge carries as they are. Whatever else it takes, it swaps for USDC first, and gives that back. */
+export const isCarried = ({ symbol }: Pick<Priced, 'symbol'>): boolean =>
+  ['USDC', 'USDC.e', 'pUSD'].includes(symbol);
+
+export function refundOf(sandbox: Sandbox, from: Currency, amount: bigint): BridgeRequest['refund'] {
+  const usdc = CHAIN_TOKENS.find(({ chain, symbol }) => chain === from.chain && symbol === 'USDC');
+  if (!usdc || isCarried(from)) return { currency: from, amount };
+  return { currency: usdc, amount: exchange(sandbox, { token: from, amount }, usdc) };
 }
 
 /** For the habits of the bridge. */

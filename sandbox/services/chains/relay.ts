@@ -3,7 +3,7 @@ import { addLever, field } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { deploy } from '../../world/chains/evm/contracts.ts';
 import { NETWORKS } from '../../world/chains/evm/networks.ts';
-import { DEPOSITORY, depository } from '../../world/chains/evm/relayDepository.ts';
+import { BRIDGE_CONTRACTS, depository } from '../../world/chains/evm/relayDepository.ts';
 import { CHAIN_TOKENS } from '../../world/chains/tokens.ts';
 import { hasHabit } from '../../world/money/habits.ts';
 import { transactionHash } from '../../world/money/holdings.ts';
@@ -11,7 +11,7 @@ import { isSignedBy } from '../../world/money/signatures.ts';
 import { personByEmail, requireCaller } from '../../world/people/people.ts';
 import { BRIDGE_MISHAPS, bridgeRequests, bridgeStatus, steerBridges } from './bridgeRequests.ts';
 import { nameBridged } from './chainPlatform.ts';
-import { HYPERLIQUID_USDC, nonceMapping } from './relayHyperliquid.ts';
+import { nonceMapping } from './relayHyperliquid.ts';
 import {
   describeCurrency,
   QUOTE_ODDITIES,
@@ -27,13 +27,15 @@ import {
 const claims = defineState(() => new Set<string>());
 
 export function relay(sandbox: Sandbox): void {
-  for (const { name } of Object.values(NETWORKS)) deploy(sandbox, name, DEPOSITORY, depository);
+  for (const { name } of Object.values(NETWORKS)) {
+    for (const contract of BRIDGE_CONTRACTS) deploy(sandbox, name, contract, depository);
+  }
   addLevers(sandbox);
   // The one address of the bridge that the app calls itself, not through the backend.
   sandbox.app.post('/relay/authorize', async (c) => {
     const { id, wallet, nonce } = await bodyOf(c).catch((): Json => ({}));
     const request = bridgeRequests(sandbox).get(String(id));
-    if (request?.from !== HYPERLIQUID_USDC || request.user !== wallet || !Number.isInteger(nonce)) {
+    if (request?.from.chain !== 'hyperliquid' || request.user !== wallet || !Number.isInteger(nonce)) {
       return c.json({ message: 'Request not found' }, 404);
     }
     // Its sender says which transfer it is, but some quotes count only for the one that they have named.

@@ -24,7 +24,8 @@ type Payment = Step<{
 type Quote<Steps> = { steps: Steps; details: { currencyOut: { amount: string; amountFormatted: string } } };
 
 const BASE_USDC = tokenBySymbol('base', 'USDC').asset;
-const EXCHANGE_USDC = `0x${'0'.repeat(32)}`;
+const PERPS_USDC = `0x${'0'.repeat(32)}`;
+const SPOT_USDC = '0x6d1e7cde53ba9467b783cb7c530ce054';
 
 let passed: number;
 let sandbox: ConnectedSandbox;
@@ -44,6 +45,9 @@ async function finalStatus({ requestId }: Step<unknown>) {
   const read = () => trader.backend<{ status: string }>(`/relay/status/${requestId}`);
   await read();
   passed += 6000;
+  await read();
+  // What can't be delivered has failed for a moment before it is back.
+  passed += 4000;
   return (await read()).status;
 }
 
@@ -56,7 +60,7 @@ test.each([
   const { steps, details } = await trader.backend<Quote<[Authorization, Payment]>>('/relay/quote', {
     user,
     originChainId: 1337,
-    originCurrency: EXCHANGE_USDC,
+    originCurrency: SPOT_USDC,
     destinationChainId: 8453,
     destinationCurrency: BASE_USDC,
     amount: '1250000000',
@@ -84,7 +88,10 @@ test.each([
   expect(String(arrived)).toBe(status === 'success' ? details.currencyOut.amount : '0');
 });
 
-test('a deposit from Base arrives in spot', async () => {
+test.each([
+  ['perps', PERPS_USDC, 0],
+  ['spot', SPOT_USDC, 40],
+] as const)('a deposit from Base arrives in %s, if that was asked for', async (place, currency, before) => {
   const { user } = trader;
   const { steps, details } = await trader.backend<Quote<[Step<unknown>]>>('/relay/deposit-address-quote', {
     user,
@@ -92,7 +99,7 @@ test('a deposit from Base arrives in spot', async () => {
     originChainId: 8453,
     originCurrency: BASE_USDC,
     destinationChainId: 1337,
-    destinationCurrency: EXCHANGE_USDC,
+    destinationCurrency: currency,
     amount: '10000000',
   });
   transfer(sandbox, {
@@ -103,5 +110,5 @@ test('a deposit from Base arrives in spot', async () => {
     amount: 10_000_000n,
   });
   expect(await finalStatus(steps[0])).toBe('success');
-  expect(Number(trader.view().spot)).toBeCloseTo(40 + Number(details.currencyOut.amountFormatted), 8);
+  expect(Number(trader.view()[place])).toBeCloseTo(before + Number(details.currencyOut.amountFormatted), 8);
 });

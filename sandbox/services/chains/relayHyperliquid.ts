@@ -1,21 +1,19 @@
 import type { Json } from '../../api.ts';
-import type { Sandbox } from '../../sandbox.ts';
-import { accountAt } from '../../world/hyperliquid/accounts.ts';
-import { DECIMALS, text } from '../../world/hyperliquid/amounts.ts';
-import { freeIn } from '../../world/hyperliquid/balances.ts';
-import { USDC_TOKEN } from '../../world/hyperliquid/markets.ts';
-import { ownerTypedData } from '../../world/hyperliquid/signing.ts';
+import type { Ledger } from '../../world/hyperliquid/accounts.ts';
+import { DECIMALS } from '../../world/hyperliquid/amounts.ts';
+import { USDC_TOKEN_ID } from '../../world/hyperliquid/markets.ts';
+import { assetSend, dollarSend } from '../../world/hyperliquid/sends.ts';
 import type { TypedData } from '../../world/money/signatures.ts';
 
-/** The bridge counts Hyperliquid as a chain with one currency. */
+/** The bridge counts Hyperliquid as a chain, and the dollars in each of its two places as a currency. */
 export const HYPERLIQUID_ID = 1337;
-export const HYPERLIQUID_USDC = {
-  chain: 'hyperliquid',
-  asset: `0x${'0'.repeat(32)}`,
-  symbol: 'USDC',
-  name: 'USD Coin',
-  decimals: DECIMALS,
-} as const;
+const usdc = { chain: 'hyperliquid', symbol: 'USDC', name: 'USD Coin', decimals: DECIMALS } as const;
+const PERPS_USDC = { ...usdc, asset: `0x${'0'.repeat(32)}` };
+export const HYPERLIQUID_CURRENCIES = [PERPS_USDC, { ...usdc, asset: USDC_TOKEN_ID }] as const;
+export type HyperliquidCurrency = (typeof HYPERLIQUID_CURRENCIES)[number];
+
+export const ledgerOf = ({ asset }: HyperliquidCurrency): Ledger =>
+  asset === PERPS_USDC.asset ? '' : 'spot';
 
 export interface Withdrawal {
   id: string;
@@ -60,19 +58,22 @@ export function authorizationStep(withdrawal: Withdrawal): Json {
   return { id: 'authorize', kind: 'signature', requestId: id, items: [{ status: 'incomplete', data }] };
 }
 
-/** The action that pays the bridge: out of spot, unless only the perps balance is enough. */
-export function transferData(sandbox: Sandbox, { user, amount, depositAddress, nonce }: Withdrawal): Json {
-  const covers = (ledger: 'spot' | '') => freeIn(sandbox, accountAt(sandbox, user), ledger) >= amount;
-  const { types, primaryType, message } = ownerTypedData('sendAsset', {
-    destination: depositAddress,
-    sourceDex: covers('') && !covers('spot') ? '' : 'spot',
-    destinationDex: 'spot',
-    token: USDC_TOKEN,
-    amount: text(amount),
-    fromSubAccount: '',
-  });
+/**
+ * The action that pays the bridge, out of the place that was asked for. Whether the exchange takes that from this account is for
+ * whoever signs to know.
+ */
+export function transferData(
+  { amount, depositAddress: destination, nonce }: Withdrawal,
+  currency: HyperliquidCurrency,
+  inDollars: boolean,
+): Json {
+  const source = ledgerOf(currency);
+  const isDollars = inDollars && source === '';
+  const send = { destination, amount, nonce };
+  const { types, primaryType, message } = isDollars ? dollarSend(send) : assetSend(source, send);
+  const { nonce: _, time: __, ...parameters } = message;
   return {
-    action: { type: 'sendAsset', parameters: message },
+    action: { type: isDollars ? 'usdSend' : 'sendAsset', parameters },
     nonce,
     eip712Types: types,
     eip712PrimaryType: primaryType,

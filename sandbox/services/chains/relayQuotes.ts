@@ -3,7 +3,12 @@ import { encodeFunctionData, erc20Abi, formatUnits, maxUint256 } from 'viem';
 import { digest, type Json, needAmount, needText, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { isEvmChainName, NETWORKS } from '../../world/chains/evm/networks.ts';
-import { DEPOSITORY, depositCall, depositCoinsCall } from '../../world/chains/evm/relayDepository.ts';
+import {
+  DEPOSITORY,
+  depositCall,
+  depositCoinsCall,
+  SWAPPERS,
+} from '../../world/chains/evm/relayDepository.ts';
 import { balanceOf } from '../../world/chains/ledger.ts';
 import { transferInstructions } from '../../world/chains/solana/solanaTransactions.ts';
 import { CHAIN_TOKENS, type ChainToken, tokenAt } from '../../world/chains/tokens.ts';
@@ -20,8 +25,14 @@ import {
   ETHEREUM_USDC,
   heldAt,
 } from './bridgeRequests.ts';
-import { exchange, nameBridged } from './chainPlatform.ts';
-import { authorizationStep, HYPERLIQUID_ID, HYPERLIQUID_USDC, transferData } from './relayHyperliquid.ts';
+import { exchange, isCarried, nameBridged, refundOf } from './chainPlatform.ts';
+import {
+  authorizationStep,
+  HYPERLIQUID_CURRENCIES,
+  HYPERLIQUID_ID,
+  transferData,
+} from './relayHyperliquid.ts';
+import { checkVersion3Fields, inVersion3 } from './relayVersion3.ts';
 
 export const QUOTE_ODDITIES = ['two-steps', 'other-recipient', 'other-amount', 'no-request-id'] as const;
 export type QuoteOddity = (typeof QUOTE_ODDITIES)[number];
@@ -49,7 +60,11 @@ export const RELAY_CHAINS: Readonly<Record<Currency['chain'], { id: number; name
 };
 export const RELAY_CHAIN_NAMES = Object.keys(RELAY_CHAINS) as Currency['chain'][];
 
-export const RELAY_CURRENCIES: readonly Currency[] = [...CHAIN_TOKENS, HYPERLIQUID_USDC, ETHEREUM_USDC];
+export const RELAY_CURRENCIES: readonly Currency[] = [
+  ...CHAIN_TOKENS,
+  ...HYPERLIQUID_CURRENCIES,
+  ETHEREUM_USDC,
+];
 
 /** The bridge names native coins by addresses of zeros (EVM) or ones (Solana). */
 export const relayAddressOf = ({ chain, asset }: Currency) => {
@@ -75,10 +90,11 @@ const isNative = (chain: string, address: string) =>
 function currencyAt(chainId: unknown, address: string): Currency {
   const chain = RELAY_CHAIN_NAMES.find((name) => RELAY_CHAINS[name].id === Number(chainId));
   if (!chain) throw new Refusal(400, 'UNSUPPORTED_CHAIN', 'No routes found: chain is not supported');
-  const elsewhere = [HYPERLIQUID_USDC, ETHEREUM_USDC].find((one) => one.chain === chain);
   const token =
     chain === 'hyperliquid' || chain === 'ethereum'
-      ? elsewhere?.asset === address.toLowerCase() && elsewhere
+      ? [...HYPERLIQUID_CURRENCIES, ETHEREUM_USDC].find(
+          (one) => one.chain === chain && one.asset === address.toLowerCase(),
+        )
       : tokenAt(chain, isNative(chain, address) ? 'native' : address);
   if (!token) throw new Refusal(400, 'NO_ROUTES_FOUND', 'No routes found for the requested swap');
   return token;
@@ -94,6 +110,8 @@ export function quote(sandbox: Sandbox, personId: string, body: Json, withAddres
   const user = needText(body, 'user');
   const output = exchange(sandbox, { token: from, amount }, to);
   const isMet = (habit: Habit) => hasHabit(sandbox, habit, nameBridged(from, amount));
+  const isVersion3 = isMet('bridge-quotes-in-version-3');
+  if (isVersion3) checkVersion3Fields(body);
   const fee = (amount * 3n) / 1000n;
   const paid =
     isMet('bridge-fee-on-top') && canPay(sandbox, user, from, amount + fee) ? amount + fee : amount;
@@ -126,6 +144,7 @@ export function quote(sandbox: Sandbox, personId: string, body: Json, withAddres
     output: isMet('bridge-delivers-less') ? output - output / 400n : output,
     recipient,
     refundTo: typeof body.refundTo === 'string' ? body.refundTo : user,
+    refund: refundOf(sandbox, from, paid),
     depositAddress: depositAddressOf(from, id),
     expiresAt: now + LIFETIME,
     // Two quotes of the same millisecond must not share a nonce.
@@ -143,7 +162,7 @@ export function quote(sandbox: Sandbox, personId: string, body: Json, withAddres
     amountUsd: usd(token, raw),
     minimumAmount: String(isExact ? raw : (raw * 995n) / 1000n),
   });
-  return {
+  const answer = {
     steps: stepsOf(sandbox, request, withAddress, oddity),
     fees: Object.fromEntries(
       (['gas', 'relayer', 'app', 'subsidized'] as const).map((name) => [
@@ -160,6 +179,7 @@ export function quote(sandbox: Sandbox, personId: string, body: Json, withAddres
       timeEstimate: ARRIVAL / 1000,
     },
   };
+  return isVersion3 ? inVersion3(answer) : answer;
 }
 
 /** Whether its payer can pay so much. Coins have to pay for gas, too. */
@@ -195,7 +215,8 @@ function stepsOf(
     })),
   });
   if (from.chain === 'hyperliquid') {
-    const payment = step('deposit', transferData(sandbox, request));
+    const inDollars = hasHabit(sandbox, 'bridge-sends-dollars', nameBridged(from, amount));
+    const payment = step('deposit', transferData(request, from, inDollars));
     return isAuthorized ? [payment] : [authorizationStep(request), payment];
   }
   if (from.chain === 'ethereum') return [];
@@ -209,7 +230,7 @@ function stepsOf(
   return [step('deposit', ...paymentsFor(sandbox, request, from, withAddress))];
 }
 
-/** Cash is paid for through the bridge's own contract, which takes what its owner has approved. */
+/** Cash is paid for through the bridge's own contracts, which take what its owner has approved. */
 function paymentsFor(
   sandbox: Sandbox,
   request: BridgeRequest,
@@ -219,15 +240,17 @@ function paymentsFor(
   const { user, to, amount, depositAddress } = request;
   const isMet = (habit: Habit) => hasHabit(sandbox, habit, nameBridged(from, amount));
   if (!isEvmChainName(from.chain) || withAddress) return [transferOf(request, from, amount)];
+  const { approvals, router } = SWAPPERS[isMet('bridge-uses-older-contracts') ? 'older' : 'present'];
+  const taker = isCarried(from) ? DEPOSITORY : approvals;
   if (from.asset === 'native') {
-    const payment = callOf(from, user, DEPOSITORY, depositCoinsCall(depositAddress), amount);
+    const payment = callOf(from, user, router, depositCoinsCall(depositAddress), amount);
     return [isMet('bridge-takes-coins-by-call') ? payment : transferOf(request, from, amount)];
   }
   if (to.asset !== PREDICTION_CASH) {
     return [transferOf(request, from, amount, isMet('bridge-names-its-request') ? request.id : '')];
   }
   const approve = (allowance: bigint) => {
-    const args = [DEPOSITORY, allowance] as const;
+    const args = [taker, allowance] as const;
     return callOf(
       from,
       user,
@@ -238,7 +261,7 @@ function paymentsFor(
   return [
     ...(isMet('bridge-resets-approvals') ? [approve(0n)] : []),
     approve(isMet('bridge-approves-without-end') ? maxUint256 : amount),
-    callOf(from, user, DEPOSITORY, depositCall(from.asset, amount, depositAddress)),
+    callOf(from, user, taker, depositCall(from.asset, amount, depositAddress)),
   ];
 }
 

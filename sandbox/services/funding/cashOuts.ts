@@ -1,4 +1,4 @@
-import { encodeFunctionData, erc20Abi, parseEventLogs } from 'viem';
+import { erc20Abi, parseEventLogs } from 'viem';
 import type {
   CashOutAuthorization,
   CashOutLegs,
@@ -12,7 +12,9 @@ import { defineState, type Sandbox } from '../../sandbox.ts';
 import { findTransaction, isMined } from '../../world/chains/evm/chain.ts';
 import { NETWORKS } from '../../world/chains/evm/networks.ts';
 import { withNulls } from '../../world/forms.ts';
-import { ownerTypedData } from '../../world/hyperliquid/signing.ts';
+import { accountAt } from '../../world/hyperliquid/accounts.ts';
+import { fromMicro } from '../../world/hyperliquid/amounts.ts';
+import { assetSend, dollarSend, sourceOf } from '../../world/hyperliquid/sends.ts';
 import { type Habit, hasHabit } from '../../world/money/habits.ts';
 import { addressesOf, credit, debit, needFunds, predictionCash } from '../../world/money/holdings.ts';
 import { cashOf, decimalText, MICRO, takeFromHyperliquid } from '../../world/money/pockets.ts';
@@ -21,6 +23,7 @@ import { steering, tellMoney } from '../../world/money/steering.ts';
 import { personById, requireCaller } from '../../world/people/people.ts';
 import { findRampSale, type RampSale, receivedOf } from '../../world/ramp/rampSales.ts';
 import { baseUsdc } from '../../world/tokens/catalogue.ts';
+import { payCash } from '../../world/venue/collateral.ts';
 
 /** Cash on its way to a bank account. Each stage waits for time to pass or for the person to act. */
 interface CashOut {
@@ -46,7 +49,6 @@ interface CashOut {
 
 const cashOuts = defineState(() => new Map<string, CashOut>());
 
-const PUSD = '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB';
 /** By then MoonPay has told the backend of a deposit that the app did not report. */
 const NOTICED_AFTER = 15_000;
 const FINAL: readonly CashOutStage[] = ['settled', 'failed'];
@@ -83,8 +85,10 @@ function askForConsolidation(sandbox: Sandbox, cashOut: CashOut): void {
   const nonce = sandbox.now();
   const destination = `0x${digest('consolidation', cashOut.cashOutId).slice(0, 40)}`;
   const { consolidated, costs } = cashOut;
-  const amount = decimalText(consolidated + costs.onTop);
-  const signed = ownerTypedData('usdSend', { destination, amount, time: nonce });
+  const send = { destination, amount: fromMicro(consolidated + costs.onTop), nonce };
+  const source = sourceOf(sandbox, accountAt(sandbox, evm), send.amount);
+  const isAsset = source === 'spot' || hasHabitIn(sandbox, 'exchange-sends-assets', cashOut);
+  const signed = isAsset ? assetSend(source, send) : dollarSend(send);
   cashOut.legs.consolidation = {
     relayRequestId: `0x${digest('relay', cashOut.cashOutId)}`,
     sourceDebitRaw: (consolidated + costs.onTop).toString(),
@@ -97,9 +101,9 @@ function askForConsolidation(sandbox: Sandbox, cashOut: CashOut): void {
     authorization: {
       kind: 'hip4_send_asset',
       authorizationId: `consolidation-${digest(cashOut.cashOutId, cashOut.revision).slice(0, 16)}`,
-      action: { type: 'usdSend', ...signed.message },
+      action: { type: isAsset ? 'sendAsset' : 'usdSend', ...signed.message },
       nonce,
-      eip712PrimaryType: 'HyperliquidTransaction:UsdSend',
+      eip712PrimaryType: isAsset ? 'HyperliquidTransaction:SendAsset' : 'HyperliquidTransaction:UsdSend',
       eip712Types: signed.types,
     },
   };
@@ -113,12 +117,9 @@ function askForTransfer(sandbox: Sandbox, cashOut: CashOut, nonce = String(sandb
   const toAddress = `0x${digest('bridge', cashOut.cashOutId).slice(0, 40)}`;
   const amount = transferredOf(cashOut);
   const deadline = String(Math.floor(sandbox.now() / 1000) + 600);
-  const data = encodeFunctionData({
-    abi: erc20Abi,
-    functionName: 'transfer',
-    args: [toAddress as `0x${string}`, amount],
-  });
-  const signed = depositWalletBatch(venue, nonce, deadline, [{ target: PUSD, value: '0', data }]);
+  const id = `${personById(sandbox, cashOut.personId)?.email} ${amount}`;
+  const calls = payCash(sandbox, { wallet: venue, to: toAddress, amount, id });
+  const signed = depositWalletBatch(venue, nonce, deadline, calls);
   cashOut.legs.transfer = {
     bridgeDepositAddress: toAddress,
     amount: amount.toString(),

@@ -4,13 +4,15 @@ import { backend } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { allAccounts, BUILDER } from '../../world/hyperliquid/accounts.ts';
 import { catchUp } from '../../world/hyperliquid/orders.ts';
-import { noteInfo, refusalOf } from '../../world/hyperliquid/traffic.ts';
+import { isWithinLimit, noteInfo, refusalOf } from '../../world/hyperliquid/traffic.ts';
 import { Envelope } from './exchange/actions.ts';
 import { answerAction } from './exchange/exchange.ts';
 import { answerInfo } from './info/info.ts';
 import { exchangeLevers } from './levers.ts';
 import { exchangeSocket } from './socket.ts';
 import { Typed } from './wire.ts';
+
+class TooManyRequests extends Error {}
 
 const HOSTS = [
   ['/hyperliquid', 'Mainnet'],
@@ -23,6 +25,7 @@ const reading = (answer: (body: unknown) => unknown) => async (c: Context) => {
     const answered = answer(await c.req.json().catch(() => undefined));
     return Response.json(answered ?? null, { status: answered === undefined ? 500 : 200 });
   } catch (error) {
+    if (error instanceof TooManyRequests) return c.json(null, 429);
     if (!v.isValiError(error)) throw error;
     return c.text('Failed to deserialize the JSON body into the target type', 422);
   }
@@ -36,6 +39,7 @@ export function hyperliquid(sandbox: Sandbox): void {
       reading((body) => {
         const request = v.parse(Typed, body);
         noteInfo(sandbox, request);
+        if (!isWithinLimit(sandbox, request.type)) throw new TooManyRequests();
         return refusalOf(sandbox, 'info', request.type) ? undefined : answerInfo(sandbox, request);
       }),
     );

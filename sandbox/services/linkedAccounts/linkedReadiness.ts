@@ -1,6 +1,8 @@
 import { backend, bodyOf, createRepeats, needLinkedKey, notFound, Refusal, stableId } from '../../api.ts';
 import { addLever, field } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { hasHabit } from '../../world/money/habits.ts';
+import { missingApprovals } from '../../world/venue/approvals.ts';
 import {
   authenticateSigner,
   batchFor,
@@ -11,7 +13,6 @@ import {
 } from '../../world/venue/linkedAccounts.ts';
 import { safeTransactionOf } from '../../world/venue/safeTransactions.ts';
 import { venueAccountOf } from '../../world/venue/venueAccount.ts';
-import { APPROVALS } from '../../world/venue/venueCalls.ts';
 import { loginToSign } from '../../world/venue/venueSigning.ts';
 import { walletNonce } from '../../world/venue/venueWallet.ts';
 import { ACCOUNT, addressed } from './addressed.ts';
@@ -32,7 +33,11 @@ export function delayLinkedApprovals(sandbox: Sandbox, approvalMs: number): void
 
 function isApproved(sandbox: Sandbox, { holder }: LinkedAccount): boolean {
   const account = venueAccountOf(sandbox, holder);
-  account.isApproved ||= sandbox.now() >= (state(sandbox).approvedAt.get(holder) ?? Number.POSITIVE_INFINITY);
+  const { approvedAt } = state(sandbox);
+  if (sandbox.now() >= (approvedAt.get(holder) ?? Number.POSITIVE_INFINITY)) {
+    approvedAt.delete(holder);
+    account.isApproved = true;
+  }
   return account.isApproved;
 }
 
@@ -86,11 +91,11 @@ export function linkedReadiness(sandbox: Sandbox): void {
       if (isApproved(sandbox, account)) return c.json({ ready: true });
       const { address: wallet, walletType } = account;
       const deadline = nowInSeconds() + 3600;
-      const toSign = batchFor(sandbox, account, { wallet, deadline, calls: APPROVALS });
+      const calls = missingApprovals(sandbox, wallet);
+      const toSign = batchFor(sandbox, account, { wallet, deadline, calls });
       const preparationId = ask('approval', account, toSign);
-      // A hash alone would not say which approvals they are.
-      const safeTransaction =
-        walletType === 'safe' ? safeTransactionOf(APPROVALS, walletNonce(sandbox, wallet)) : undefined;
+      const isTold = walletType === 'safe' && !hasHabit(sandbox, 'tells-only-the-hash-of-approvals', wallet);
+      const safeTransaction = isTold ? safeTransactionOf(calls, walletNonce(sandbox, wallet)) : undefined;
       const signingPayload = { mode: modeOf(toSign), ...toSign, safeTransaction };
       return c.json({ ready: false, preparationId, signingPayload });
     });

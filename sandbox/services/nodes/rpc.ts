@@ -21,6 +21,7 @@ import { chainNow, readFromBehind } from '../../world/chains/lag.ts';
 import { balanceOf } from '../../world/chains/ledger.ts';
 import { isOwnNodeBehind, rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
 import { hasHabit } from '../../world/money/habits.ts';
+import { payDueRedemptions } from '../../world/venue/redemptions.ts';
 import { failingReadLevers, refuseFailingRead } from './failingReads.ts';
 import { answerAsNode, sharedNodes } from './sharedNodes.ts';
 import { transactionLevers } from './transactionLevers.ts';
@@ -37,6 +38,7 @@ export function evmNodes(sandbox: Sandbox): void {
     const name = c.req.param('chain');
     if (!isEvmChainName(name)) return next();
     mine(sandbox, NETWORKS[name]);
+    payDueRedemptions(sandbox);
     const isOwn = new URL(c.req.url).search === '' && sharedNodes(sandbox).areInUse;
     const behindMs = isOwn && isOwnNodeBehind(sandbox, name) && !tookLast(sandbox).has(name) ? BEHIND_MS : 0;
     return answerAsNode(sandbox, c, (request) => {
@@ -120,7 +122,8 @@ const methods: Record<string, (sandbox: Sandbox, network: Network, params: unkno
     if (from === undefined || to === undefined || from > to || to > latest) {
       throw new NodeRefusal('invalid block range params', -32602);
     }
-    if (to - from > MOST_BLOCKS) throw new NodeRefusal(`block range exceeds ${MOST_BLOCKS}`, -32005);
+    const most = hasHabit(sandbox, 'node-lists-few-blocks', network.name) ? FEWEST_BLOCKS : MOST_BLOCKS;
+    if (to - from >= most) throw new NodeRefusal(`eth_getLogs is limited to a ${most} range`, -32614);
     const wanted = (Array.isArray(topics) ? topics : []).map((topic) => topic && String(topic).toLowerCase());
     return logsBetween(sandbox, network, from, to)
       .filter(({ log }) => log.address.toLowerCase() === String(address).toLowerCase())
@@ -138,8 +141,9 @@ function latenessOf(sandbox: Sandbox, network: Network, raw: Hex): number {
   return mayBeLate && hasHabit(sandbox, 'approval-mined-late', `${network.name} ${to} ${data}`) ? 40_000 : 0;
 }
 
-/** Nobody is let through all of a chain at once. */
-const MOST_BLOCKS = 2000;
+/** Nobody is let through all of a chain at once. How much it may be hangs on the plan that was paid for. */
+const MOST_BLOCKS = 10_000;
+const FEWEST_BLOCKS = 5;
 
 function readAddress(value: unknown): string {
   if (typeof value === 'string' && /^0x[0-9a-f]{40}$/i.test(value)) return value;

@@ -3,6 +3,7 @@ import { backend, bodyOf, type Json, needText, notFound } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { traderAt } from '../../world/markets/crowd.ts';
+import { listedShares } from '../../world/markets/marketViews.ts';
 import { bookOf, type Trade, tradesBetween } from '../../world/markets/quotes.ts';
 import {
   allEvents,
@@ -16,10 +17,10 @@ import {
 import { addressesOf, holdingsOf, predictionCash } from '../../world/money/holdings.ts';
 import { requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
+import { APPROVALS } from '../../world/venue/approvals.ts';
 import { executeSigned, ownWalletOf, prepareCalls } from '../../world/venue/ownWallets.ts';
 import { safeTransactionOf } from '../../world/venue/safeTransactions.ts';
 import { venueAccountOf } from '../../world/venue/venueAccount.ts';
-import { APPROVALS } from '../../world/venue/venueCalls.ts';
 import { submitApprovals } from '../../world/venue/venueSetup.ts';
 import { deploymentToSign, needSignature } from '../../world/venue/venueSigning.ts';
 import { readCalls } from './walletTransactions.ts';
@@ -53,7 +54,7 @@ export function predictionMarkets(sandbox: Sandbox): void {
       endDate: new Date(market.event.endsAt).toISOString(),
       slug: market.slug,
       eventSlug: market.event.slug,
-      clobTokenIds: market.tokenIds,
+      ...listedShares(market),
       outcomes: market.outcomes,
       resolved: resolution !== undefined,
       umaResolutionStatus: resolution ? 'resolved' : isOpen ? null : 'proposed',

@@ -4,6 +4,7 @@ import { defineState, type Sandbox } from '../../sandbox.ts';
 import { type Person, requireCaller } from '../../world/people/people.ts';
 import { deployCollateral } from '../../world/venue/collateral.ts';
 import { NEVER, ownWalletOf, prepareCalls, sendBatch } from '../../world/venue/ownWallets.ts';
+import { needTurn } from '../../world/venue/relayer.ts';
 import type { VenueCall } from '../../world/venue/safeTransactions.ts';
 import { safeOf } from '../../world/venue/venueSetup.ts';
 import { batchToSign, walletNonce } from '../../world/venue/venueWallet.ts';
@@ -42,8 +43,10 @@ export function walletTransactions(sandbox: Sandbox): void {
       const signature = needText(body, 'signature') as Hex;
       const nonce = Number(needText(body, 'nonce'));
       // Older wallets know no deadline.
-      const deadline = isSafe(sandbox, person, wallet) ? NEVER : Number(needText(body, 'deadline'));
+      const isOlder = isSafe(sandbox, person, wallet);
+      const deadline = isOlder ? NEVER : Number(needText(body, 'deadline'));
       const batch = { wallet, nonce, deadline, calls: readCalls(body) };
+      if (!isOlder) needTurn(sandbox, wallet, nonce);
       return c.json({ hash: sendBatch(sandbox, batch, signature) });
     });
   });

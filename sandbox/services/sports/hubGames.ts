@@ -5,6 +5,7 @@ import type { League, Team } from '../../world/markets/catalogue/leagueModel.ts'
 import { LEAGUES, teamByName } from '../../world/markets/catalogue/leagues.ts';
 import { DAY, slugify, type WorldEvent, type WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { scoreAt } from '../../world/markets/games.ts';
+import { listedShares } from '../../world/markets/marketViews.ts';
 import { bookOf } from '../../world/markets/quotes.ts';
 import { allGames, isLive, periodAt, scoreOf, type WorldGame } from '../../world/markets/scoreboard.ts';
 import { comboEligibility, dayChangeOf, eventStatus, type View } from '../../world/markets/unified.ts';
@@ -54,7 +55,7 @@ export function sportsMarket(sandbox: Sandbox, market: WorldMarket, view: View) 
     question: market.question,
     outcomes: market.outcomes,
     outcomePrices: [quote.price, Number((1 - quote.price).toFixed(4))],
-    clobTokenIds: market.tokenIds,
+    ...listedShares(market),
     negRisk: market.negRisk,
     bestBid: book?.bids[0]?.price ?? null,
     bestAsk: book?.asks[0]?.price ?? null,

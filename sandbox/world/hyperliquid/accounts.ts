@@ -80,6 +80,8 @@ export interface Account {
   address: string;
   /** Until money has arrived once, the account can do nothing. */
   isFunded: boolean;
+  /** The exchange takes a dollar beside its next payment to somebody else, as it does where its own bridge was used. */
+  owesDollar: boolean;
   usdc: Record<Ledger, bigint>;
   /** Spot tokens and outcome shares ("+3010") by name. */
   tokens: Map<string, Holding>;
@@ -161,6 +163,7 @@ function isWalletOfPerson(sandbox: Sandbox, address: string): boolean {
 const newAccount = (address: string): Account => ({
   address,
   isFunded: false,
+  owesDollar: false,
   usdc: { spot: 0n, '': 0n, xyz: 0n },
   tokens: new Map(),
   positions: new Map(),

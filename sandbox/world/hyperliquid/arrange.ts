@@ -26,6 +26,7 @@ export interface Arrangement {
   abstraction?: Abstraction;
   dexAbstraction?: boolean | null;
   referrer?: string | null;
+  owesDollar?: boolean;
   /** What the app's builder may charge, in tenths of a basis point. */
   builderFee?: number;
   agent?: Pick<Agent, 'address'> & Partial<Agent>;

@@ -86,6 +86,15 @@ export function bookFor(sandbox: Sandbox, market: Market): { bids: Level[]; asks
   return { bids: side(-1), asks: side(1) };
 }
 
+/** Between the best prices; where one side is empty, what the market's coin costs. */
+export function middleOf(sandbox: Sandbox, market: Market): bigint {
+  const {
+    bids: [bid],
+    asks: [ask],
+  } = bookFor(sandbox, market);
+  return bid && ask ? (bid.price + ask.price) / 2n : markOf(sandbox, market);
+}
+
 const TRADE_INTERVAL = 2000;
 
 /** The crowd's latest trades after a moment, oldest first. */

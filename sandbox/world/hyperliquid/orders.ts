@@ -11,7 +11,7 @@ import {
 } from './accounts.ts';
 import { abs, max, min, ONE, stepOf, sum, text, valueAt } from './amounts.ts';
 import { gather, holdingIn, holdOn, marginFor } from './balances.ts';
-import { bookFor, isOpen, markOf, payoutOf, tickAt } from './books.ts';
+import { bookFor, isOpen, markOf, middleOf, payoutOf, tickAt } from './books.ts';
 import { bookFill } from './fills.ts';
 import { isHalted } from './halts.ts';
 import { marketByToken } from './markets.ts';
@@ -78,9 +78,9 @@ function faultInTerms(sandbox: Sandbox, account: Account, terms: OrderTerms): st
   }
   const least = isOutcome ? ONE : 10n * ONE;
   const mayBeSmall = isOutcome ? !isBuy : reduceOnly;
-  return mayBeSmall || valueAt(price, size) >= least
-    ? undefined
-    : `Order must have minimum value of $${text(least)}.`;
+  // Whatever its limit, a share counts as what it costs now.
+  const value = valueAt(isOutcome ? middleOf(sandbox, market) : price, size);
+  return mayBeSmall || value >= least ? undefined : `Order must have minimum value of $${text(least)}.`;
 }
 
 /** Has the money for the order ready: what matches costs its price, the rest is held at the limit. */
@@ -126,7 +126,8 @@ export function placeOrder(
   const order: Order = { ...terms, oid, left: terms.size, status: 'open', placedAt: now, statusAt: now };
   account.orders.push(order);
   const fills = fill(sandbox, account, order, matches, true);
-  if (isImmediate && order.left > 0n) closeOrder(sandbox, order, 'canceled');
+  // What nobody offers is dropped, and the rest counts as a whole order.
+  if (isImmediate && order.left > 0n) closeOrder(sandbox, order, 'filled');
   return { order, fills };
 }
 

@@ -1,4 +1,5 @@
 import type { Sandbox } from '../../sandbox.ts';
+import { DAY } from '../markets/catalogue/worldModel.ts';
 import {
   type Abstraction,
   type Account,
@@ -9,12 +10,15 @@ import {
   type Ledger,
   ownerOfAgent,
 } from './accounts.ts';
-import { stepOf, units } from './amounts.ts';
+import { ONE, stepOf, units } from './amounts.ts';
 import { gather } from './balances.ts';
 
 /** What owners do to their accounts, once their signature has been checked. */
 
 const MOST_NAMED_AGENTS = 3;
+const LONGEST_LIFE = 180 * DAY;
+/** The exchange's clock is a little behind those of phones. */
+const CLOCK_BEHIND = 2000;
 
 /** A name may end in " valid_until " and a time. The agent takes the place of one with the same name. */
 export function approveAgent(
@@ -25,6 +29,8 @@ export function approveAgent(
 ): void {
   const address = agentAddress.toLowerCase();
   const [, name = '', until] = /^(.*?)(?: valid_until (\d+))?$/s.exec(fullName) ?? [];
+  const latest = sandbox.now() - CLOCK_BEHIND + LONGEST_LIFE;
+  if (Number(until) > latest) throw new ExchangeRefusal('Agents are valid for at most 180 days.');
   if (name.length > 16) throw new ExchangeRefusal('Agent name must be at most 16 characters long.');
   if ((ownerOfAgent(sandbox, address) ?? account) !== account || accountAt(sandbox, address).isFunded) {
     throw new ExchangeRefusal('Extra agent already used.');
@@ -32,7 +38,7 @@ export function approveAgent(
   const others = account.agents.filter((agent) => agent.name !== name && agent.address !== address);
   const named = others.filter((agent) => agent.name !== '' && isValidAgent(sandbox, agent));
   if (name !== '' && named.length >= MOST_NAMED_AGENTS) throw new ExchangeRefusal('Too many extra agents.');
-  account.agents = [...others, { address, name, validUntil: until ? Number(until) : null }];
+  account.agents = [...others, { address, name, validUntil: until ? Number(until) : latest }];
 }
 
 export function approveBuilderFee(account: Account, builder: string, maxFeeRate: string): void {
@@ -59,6 +65,11 @@ export function moveUsdc(
   if (!gather(sandbox, from.account, from.ledger, amount)) {
     throw new ExchangeRefusal('Insufficient balance for transfer.');
   }
-  from.account.usdc[from.ledger] -= amount;
+  const gas = from.account.owesDollar && to.account !== from.account ? ONE : 0n;
+  if (!gather(sandbox, from.account, from.ledger, amount + gas)) {
+    throw new ExchangeRefusal('Insufficient USDC balance for token transfer gas.');
+  }
+  if (gas > 0n) from.account.owesDollar = false;
+  from.account.usdc[from.ledger] -= amount + gas;
   deposit(to.account, to.ledger, amount);
 }

@@ -28,6 +28,7 @@ const traffic = defineState(() => ({
   info: [] as Request[],
   subscriptions: new Set<Request>(),
   refusals: new Map<string, string>(),
+  spent: { minute: 0, points: 0 },
 }));
 
 function keep<Entry>(list: Entry[], entry: Entry): void {
@@ -41,6 +42,21 @@ export const noteInfo = (sandbox: Sandbox, request: Request) => keep(traffic(san
 export function noteSubscription(sandbox: Sandbox, request: Request): () => void {
   traffic(sandbox).subscriptions.add(request);
   return () => traffic(sandbox).subscriptions.delete(request);
+}
+
+/** In a minute, for each address on the internet. Whoever asks more gets no answers until it is over. */
+const POINTS = 1200;
+const MINUTE = 60_000;
+const CHEAP = ['l2Book', 'allMids', 'clearinghouseState', 'spotClearinghouseState', 'orderStatus'];
+const costOf = (type: string): number => (CHEAP.includes(type) ? 2 : type === 'userRole' ? 60 : 20);
+
+/** Counts a question. False: it is one too many. */
+export function isWithinLimit(sandbox: Sandbox, type: string): boolean {
+  const { spent } = traffic(sandbox);
+  const minute = Math.floor(sandbox.now() / MINUTE);
+  if (spent.minute !== minute) Object.assign(spent, { minute, points: 0 });
+  spent.points += costOf(type);
+  return spent.points <= POINTS;
 }
 
 const only = <Entry extends { type: string }>(entries: Iterable<Entry>, type?: string) =>

@@ -3,7 +3,7 @@ import type { Sandbox } from '../../sandbox.ts';
 import { withGaps } from '../gaps.ts';
 import { hasHabit } from '../money/habits.ts';
 import { chanceAt, hashText } from '../noise.ts';
-import type { WorldMarket } from './catalogue/worldModel.ts';
+import { isVersion2, type WorldMarket } from './catalogue/worldModel.ts';
 import { traderAt } from './crowd.ts';
 import { bookOf, MIN_ORDER_SHARES, type Trade, tradesBetween } from './quotes.ts';
 import { eventImage } from './unified.ts';
@@ -22,6 +22,14 @@ export function bookSides(sandbox: Sandbox, market: WorldMarket, outcome: 0 | 1)
   const written = (levels: typeof bids) =>
     levels.map(({ price, size }) => ({ price: String(price), size: String(size) }));
   return { bids: written(bids), asks: written(asks) };
+}
+
+/** The ids of a market's shares, as its record lists them. Those of version 2 have a name of their own, and may lack the usual one. */
+export function listedShares(market: WorldMarket): { clobTokenIds: readonly string[] } {
+  const { tokenIds: clobTokenIds, conditionId } = market;
+  if (!isVersion2(market)) return { clobTokenIds };
+  const record = { clobTokenIds, positionIds: clobTokenIds };
+  return withGaps(record, conditionId, { clobTokenIds: undefined });
 }
 
 export function marketOrderbook(sandbox: Sandbox, market: WorldMarket) {

@@ -119,7 +119,7 @@ export function bookTime(market: WorldMarket, now: number): number {
 export function tradingQuote(market: WorldMarket, moment: number): Quote {
   const at = ordersChangedAt(market.event, moment);
   const chance = Math.min(Math.max(chanceOf(market, at), 0.0015), 0.9985);
-  const tick = chance < 0.04 || chance > 0.96 ? 0.001 : 0.01;
+  const tick = chance < 0.04 || chance > 0.96 ? 0.001 : market.event.tick;
   const spread = market.event.liquidity > 20_000 || tick < 0.01 ? 1 : 2;
   const bid = Math.max(round(chance - (spread * tick) / 2, tick), tick);
   const ask = Math.min(round(bid + spread * tick, tick), 1 - tick);
@@ -199,7 +199,7 @@ export function tradesBetween(market: WorldMarket, from: number, to: number, lim
     const side = chanceAt(seed, slot * 3 + 1) < 0.58 ? 'BUY' : 'SELL';
     const outcome = chanceAt(seed + 1, slot) < 0.68 ? 0 : 1;
     const taken = (side === 'BUY') === (outcome === 0) ? ask : bid;
-    const price = outcome === 0 ? (taken ?? 0.5) : round(1 - (taken ?? 0.5), 0.001);
+    const price = outcome === 0 ? (taken ?? 0.5) : Number((1 - (taken ?? 0.5)).toFixed(4));
     const dollars = 4 + 900 * chanceAt(seed + 2, slot) ** 5 * (1 + market.event.liquidity / 60_000);
     trades.push({
       id: `0x${seed.toString(16).padStart(8, '0')}${slot.toString(16).padStart(56, '0')}`,

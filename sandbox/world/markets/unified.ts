@@ -129,7 +129,7 @@ export function toUnifiedMarket(sandbox: Sandbox, market: WorldMarket, view: Vie
     chain: isHip4
       ? { chainId: 0, chainName: 'Hyperliquid', currency: 'USDC', conditionId: market.conditionId }
       : { chainId: 137, chainName: 'Polygon', currency: 'USDC', conditionId: market.conditionId },
-    decimalPrecision: isHip4 ? 2 : quote.tick < 0.01 ? 3 : 2,
+    decimalPrecision: isHip4 ? 2 : String(quote.tick).length - '0.'.length,
     feeRateBps: 0,
     sportsData: market.sports ?? null,
     oneDayPriceChange: dayChangeOf(sandbox, market),

@@ -5,7 +5,7 @@ import { planGames, planSideBets } from './catalogue/gameDays.ts';
 import { planHip4Events, RULED_OUT_OUTCOME } from './catalogue/hip4.ts';
 import { Planner } from './catalogue/plans.ts';
 import { PARTLY_RESOLVED_SLUG, planStandingEvents } from './catalogue/standing.ts';
-import { createEvent, DAY, type WorldEvent, type WorldMarket } from './catalogue/worldModel.ts';
+import { createEvent, DAY, newIdsFor, type WorldEvent, type WorldMarket } from './catalogue/worldModel.ts';
 import {
   bookTime,
   naturalResolution,
@@ -76,11 +76,13 @@ function add(world: World, event: WorldEvent): void {
   if (world.slugs.has(event.slug)) return;
   world.events.set(`${event.platform}:${event.id}`, event);
   world.slugs.set(event.slug, event);
-  for (const market of event.markets) {
-    for (const name of [market.id, market.slug, market.conditionId]) world.markets.set(name, market);
-    world.tokens.set(market.tokenIds[0], { market, outcome: 0 });
-    world.tokens.set(market.tokenIds[1], { market, outcome: 1 });
-  }
+  for (const market of event.markets) list(world, market);
+}
+
+function list({ markets, tokens }: World, market: WorldMarket): void {
+  for (const name of [market.id, market.slug, market.conditionId]) markets.set(name, market);
+  tokens.set(market.tokenIds[0], { market, outcome: 0 });
+  tokens.set(market.tokenIds[1], { market, outcome: 1 });
 }
 
 /** A venue that the app does not offer yet; its lists leave such events out. */
@@ -218,6 +220,12 @@ export function bookChangedAt(sandbox: Sandbox, market: WorldMarket): number {
 /** Ends trading in a market before anything is decided. */
 export function closeMarket(sandbox: Sandbox, market: WorldMarket): void {
   state(sandbox).closed.set(market, sandbox.now());
+}
+
+/** For tests: makes a market one of the venue's version 2, with the ids of those. Nobody may hold anything of it yet. */
+export function moveToVersion2(sandbox: Sandbox, market: WorldMarket): void {
+  Object.assign(market, newIdsFor(market.slug, market.negRisk));
+  list(currentWorld(sandbox), market);
 }
 
 /** Moves a game to a later day, for every bet on it. */

@@ -25,6 +25,9 @@ export const HABITS = [
   'bridge-names-its-request',
   'bridge-takes-coins-by-call',
   'bridge-insists-on-its-nonce',
+  'bridge-quotes-in-version-3',
+  'bridge-uses-older-contracts',
+  'bridge-sends-dollars',
   // Purchases
   'takes-a-fee-by-price',
   'moves-whole-cents',
@@ -44,19 +47,35 @@ export const HABITS = [
   'card-fee-on-top',
   'network-fee-in-coins',
   'card-fees-not-all-listed',
+  'card-says-paid-at-last',
   // Rewards
   'bonus-paid-later',
   // Combos
   'combo-shares-to-the-nearest',
-  'combo-quote-runs-out-soon',
   // Winnings
   'collection-fee-in-shares',
   'safe-mined-late',
+  'collects-by-itself',
+  // Setting up trading on Polymarket
+  'approves-an-unknown-contract',
+  'tells-only-the-hash-of-approvals',
+  // Cash that leaves Polymarket
+  'cash-leaves-as-dollars',
+  // The venue's relayer
+  'new-wallet-known-later',
+  'relayer-quoted-in-details',
+  'safe-takes-one-at-a-time',
+  // Nodes
+  'node-lists-few-blocks',
   // Previews of orders
   'preview-without-end',
   'preview-runs-out-soon',
 ] as const;
 export type Habit = (typeof HABITS)[number];
+
+/** They ask for a press that most tests don't make, or for too much time: only who steers habits meets them. */
+const NEVER_BY_CHANCE: readonly Habit[] = ['approves-an-unknown-contract', 'new-wallet-known-later'];
+export const CHANCE_HABITS = HABITS.filter((habit) => !NEVER_BY_CHANCE.includes(habit));
 
 interface Habits {
   steered?: readonly Habit[] | undefined;
@@ -72,7 +91,8 @@ export function steerHabits(sandbox: Sandbox, habits?: readonly Habit[]): void {
 /** `id` names what it befalls, such as the person and the amount: the next time it is the same. */
 export function hasHabit(sandbox: Sandbox, habit: Habit, id: string): boolean {
   const { steered, met } = habitsOf(sandbox);
-  const isMet = steered?.includes(habit) ?? isSaidOtherwise(id, habit);
+  const isByChance = CHANCE_HABITS.includes(habit) && isSaidOtherwise(id, habit);
+  const isMet = steered?.includes(habit) ?? isByChance;
   if (isMet) met.add(habit);
   return isMet;
 }

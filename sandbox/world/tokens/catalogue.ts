@@ -65,7 +65,7 @@ const ROWS: Row[] = [
   ['polygon', '0x2791bca1f2de4661ed88a30c99a7a9449aa84174', 'USDC.e', 'USD Coin (Bridged)', 6, 'stablecoin'],
   ['polygon', PREDICTION_CASH, 'pUSD', 'Prediction USD', 6, 'stablecoin'],
   ['robinhood', NATIVE.robinhood, 'ETH', 'Ether', 18, 'native,layer-1'],
-  ['robinhood', '0x5fc5360d0400a0fd4f2af552add042d716f1d168', 'USDG', 'Global Dollar', 18, 'stablecoin'],
+  ['robinhood', '0x5fc5360d0400a0fd4f2af552add042d716f1d168', 'USDG', 'Global Dollar', 6, 'stablecoin'],
 ];
 
 export const LISTED_TOKENS: readonly ListedToken[] = ROWS.map(

@@ -6,7 +6,9 @@ import { transfer } from '../chains/ledger.ts';
 import { steering } from '../money/steering.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 import { batchFor, modeOf, needLinkedAccount, needSignedBy, type ToSign } from './linkedAccounts.ts';
+import { needTurn } from './relayer.ts';
 import { venueAccountOf, venueCashOf, walletOf } from './venueAccount.ts';
+import { useUpNonce } from './venueWallet.ts';
 
 /** Cash between a person's prediction accounts. They are named by their ids, the managed one by "mpc". */
 
@@ -133,6 +135,10 @@ export function submitTransfer(
       throw new Refusal(409, 'TRANSFER_PREPARATION_EXPIRED', 'This transfer review has expired.');
     }
     needCash(sandbox, source.holder, prepared.amount);
+    if ('typedData' in prepared.toSign) {
+      needTurn(sandbox, prepared.from, Number(prepared.toSign.typedData.message.nonce));
+      useUpNonce(sandbox, prepared.from);
+    }
     advance(sandbox, prepared);
     return prepared;
   });

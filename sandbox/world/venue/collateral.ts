@@ -1,9 +1,10 @@
-import { decodeFunctionData, type Hex, parseAbi } from 'viem';
+import { decodeFunctionData, encodeFunctionData, erc20Abi, type Hex, parseAbi } from 'viem';
 import type { Sandbox } from '../../sandbox.ts';
-import { type Contract, deploy, Revert } from '../chains/evm/contracts.ts';
-import { approveUnlimited } from '../chains/evm/erc20.ts';
-import { mint, transfer } from '../chains/ledger.ts';
+import { type Contract, deploy, type Frame, Revert } from '../chains/evm/contracts.ts';
+import { mint } from '../chains/ledger.ts';
 import { tokenBySymbol } from '../chains/tokens.ts';
+import { hasHabit } from '../money/habits.ts';
+import type { VenueCall } from './safeTransactions.ts';
 
 const ONRAMP = '0x93070a847efEf7F70739046A929D47a521F5B8ee';
 const OFFRAMP = '0x2957922Eb93258b93368531d39fAcCA3B4dC5854';
@@ -24,29 +25,53 @@ function readCall(data: Hex, name: 'wrap' | 'unwrap') {
   return { to, amount };
 }
 
+/** Takes what the sender has approved of a token. */
+function take({ from, to: self, call }: Frame, token: string, amount: bigint): void {
+  const args = [from as Hex, self as Hex, amount] as const;
+  call({ to: token, value: 0n, data: encodeFunctionData({ abi: ABI, functionName: 'transferFrom', args }) });
+}
+
 /** Takes the dollars that the sender has approved, and gives as much venue cash. */
-const onramp: Contract = ({ sandbox, data, from, to: self, call }) => {
-  const { to, amount } = readCall(data, 'wrap');
-  const word = (value: string | bigint) => BigInt(value).toString(16).padStart(64, '0');
-  call({ to: dollar, value: 0n, data: `0x23b872dd${word(from)}${word(self)}${word(amount)}` });
-  mint(sandbox, 'polygon', to, cash, amount);
+const onramp: Contract = (frame) => {
+  const { to, amount } = readCall(frame.data, 'wrap');
+  take(frame, dollar, amount);
+  mint(frame.sandbox, 'polygon', to, cash, amount);
   return '0x';
 };
 
-/** Takes venue cash from the sender, and gives as many dollars. */
-const offramp: Contract = ({ sandbox, data, from, to: self, spendGas }) => {
-  const { to, amount } = readCall(data, 'unwrap');
+/** Takes the venue cash that the sender has approved, and gives as many dollars. */
+const offramp: Contract = (frame) => {
+  const { sandbox, to: self, spendGas } = frame;
+  const { to, amount } = readCall(frame.data, 'unwrap');
   spendGas(40_000n);
-  const isPaid = transfer(sandbox, { chain: 'polygon', asset: cash, from, to: self, amount });
-  if (!isPaid) throw new Revert('ERC20: transfer amount exceeds balance');
+  take(frame, cash, amount);
   mint(sandbox, 'polygon', self, cash, -amount);
   mint(sandbox, 'polygon', to, dollar, amount);
   return '0x';
 };
 
-/** Lets the onramp take the wallet's dollars: one of the approvals of a trading account. */
-export function allowWrapping(sandbox: Sandbox, wallet: string): void {
-  approveUnlimited(sandbox, tokenBySymbol('polygon', 'USDC.e'), wallet, ONRAMP);
+interface CashPayment {
+  wallet: string;
+  to: string;
+  amount: bigint;
+  /** Names the payment, also in the next run. */
+  id: string;
+}
+
+/** The calls by which cash leaves a wallet. Some receivers take only dollars: the wallet's cash becomes those before. */
+export function payCash(sandbox: Sandbox, { wallet, to, amount, id }: CashPayment): VenueCall[] {
+  const callOf = (target: string, data: Hex): VenueCall => ({ target: target as Hex, value: '0', data });
+  const tokenCall = (functionName: 'approve' | 'transfer', other: string) =>
+    encodeFunctionData({ abi: erc20Abi, functionName, args: [other as Hex, amount] });
+  if (!hasHabit(sandbox, 'cash-leaves-as-dollars', id)) {
+    return [callOf(cash, tokenCall('transfer', to))];
+  }
+  const unwrap = [dollar as Hex, wallet as Hex, amount] as const;
+  return [
+    callOf(cash, tokenCall('approve', OFFRAMP)),
+    callOf(OFFRAMP, encodeFunctionData({ abi: ABI, functionName: 'unwrap', args: unwrap })),
+    callOf(dollar, tokenCall('transfer', to)),
+  ];
 }
 
 export function deployCollateral(sandbox: Sandbox): void {

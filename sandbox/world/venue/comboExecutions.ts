@@ -1,6 +1,7 @@
 import { createRepeats, type Json, needText, notFound, Refusal, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { mint } from '../chains/ledger.ts';
+import { MINUTE } from '../markets/catalogue/worldModel.ts';
 import { hasHabit } from '../money/habits.ts';
 import { decimalText } from '../money/pockets.ts';
 import type { TypedData } from '../money/signatures.ts';
@@ -78,6 +79,8 @@ const state = defineState(() => ({
   repeats: createRepeats<ComboExecution>(),
   /** Every request for quote is refused with it. */
   refusal: null as keyof typeof REFUSAL_CODES | null,
+  /** When each account has asked for quotes. */
+  askedAt: new Map<string, number[]>(),
 }));
 
 export function refuseComboQuotes(sandbox: Sandbox, code: keyof typeof REFUSAL_CODES | null): void {
@@ -158,9 +161,24 @@ export function requestCombo(
   return repeats.once(trader.holder, key, body, () => quote(sandbox, trader, body)).made;
 }
 
-const BRIEF_QUOTE_MS = 6000;
+/** How long a quote holds. */
+const QUOTE_MS = 5000;
+const MOST_QUOTES_A_MINUTE = 15;
+
+function needFewQuotes(sandbox: Sandbox, holder: string): void {
+  const { askedAt } = state(sandbox);
+  const now = sandbox.now();
+  const latest = (askedAt.get(holder) ?? []).filter((at) => at > now - MINUTE);
+  if (latest.length >= MOST_QUOTES_A_MINUTE) throw refuse('RATE_LIMITED', 'Too many quote requests.', 429);
+  askedAt.set(holder, [...latest, now]);
+}
+
+/** What whoever makes the quotes keeps for themselves. It hardly ever is the same for the next one. */
+const keptPart = (sandbox: Sandbox): number => 0.05 + 0.008 * margins(sandbox).next();
+const margins = defineState((sandbox) => sandbox.chance('combo quotes'));
 
 function quote(sandbox: Sandbox, trader: ComboTrader, body: Json): ComboExecution {
+  needFewQuotes(sandbox, trader.holder);
   const maker = walletOf(sandbox, trader.holder);
   const names = (field: string, address: string) =>
     String(body[field]).toLowerCase() === address.toLowerCase();
@@ -173,7 +191,6 @@ function quote(sandbox: Sandbox, trader: ComboTrader, body: Json): ComboExecutio
   }
   const deal = (body.direction === 'SELL' ? saleOf : purchaseOf)(sandbox, trader, body);
   const { preparationMs } = steering(sandbox);
-  const isBrief = hasHabit(sandbox, 'combo-quote-runs-out-soon', `${trader.person.email}/${deal.gives}`);
   const now = sandbox.now();
   const execution: ComboExecution = {
     ...deal,
@@ -181,7 +198,7 @@ function quote(sandbox: Sandbox, trader: ComboTrader, body: Json): ComboExecutio
     trader,
     status: 'created',
     typedData: toSign(sandbox, trader, deal, maker),
-    quoteLastsMs: isBrief ? Math.min(preparationMs, BRIEF_QUOTE_MS) : preparationMs,
+    quoteLastsMs: Math.min(preparationMs, QUOTE_MS),
     createdAt: now,
     updatedAt: now,
   };
@@ -208,7 +225,7 @@ function purchaseOf(sandbox: Sandbox, { person, holder }: ComboTrader, body: Jso
   if (size < 1_000_000n) throw refuse('STAKE_TOO_SMALL', 'Minimum Combo stake is $1.');
   const { free } = venueCashOf(sandbox, holder);
   if (free < size) throw refuse('INSUFFICIENT_BALANCE', 'Insufficient balance for this Combo.');
-  const price = Math.max(jointChanceOf(sandbox, legs), 0.001) / 0.95;
+  const price = Math.max(jointChanceOf(sandbox, legs), 0.001) / (1 - keptPart(sandbox));
   if (!hasHabit(sandbox, 'combo-shares-to-the-nearest', `${person.email}/${size}`)) {
     return { direction: 'BUY', legs, gives: size, gets: BigInt(Math.floor(Number(size) / price)) };
   }
@@ -232,7 +249,12 @@ function saleOf(sandbox: Sandbox, { holder }: ComboTrader, body: Json): ComboDea
   const { legs } = combo;
   if (!isOnSale(sandbox, legs)) throw refuse('COMBO_RESOLVED', 'This Combo is decided and cannot be sold.');
   const worth = Number(size) * jointChanceOf(sandbox, legs);
-  return { direction: 'SELL', legs: [...legs], gives: size, gets: BigInt(Math.floor(worth * 0.95)) };
+  return {
+    direction: 'SELL',
+    legs: [...legs],
+    gives: size,
+    gets: BigInt(Math.floor(worth * (1 - keptPart(sandbox)))),
+  };
 }
 
 function toSign(sandbox: Sandbox, trader: ComboTrader, deal: ComboDeal, wallet: string): TypedData {

@@ -1,8 +1,9 @@
-import { decodeFunctionData, numberToHex } from 'viem';
+import { decodeFunctionData, type Hex, numberToHex } from 'viem';
 import type { Sandbox } from '../../sandbox.ts';
-import { deploy, Revert } from '../chains/evm/contracts.ts';
+import { deploy, type Frame, Revert } from '../chains/evm/contracts.ts';
 import { isVersion2 } from '../markets/catalogue/worldModel.ts';
 import { findToken } from '../markets/world.ts';
+import { isOperator, setOperator } from './approvals.ts';
 import { VENUE_CONTRACTS } from './contracts.ts';
 import { CONDITIONAL_TOKENS, CONDITIONAL_TOKENS_ABI, safePositionsOf } from './oldSafes.ts';
 import { holderAt, positionsOf, toCash } from './venueAccount.ts';
@@ -16,22 +17,25 @@ export function deployConditionalTokens(sandbox: Sandbox): void {
     const place = findToken(sandbox, String(tokenId));
     return place !== undefined && isVersion2(place.market);
   };
-  deploy(sandbox, 'polygon', VENUE_CONTRACTS.positionManager, ({ data }) => {
-    const call = decodeFunctionData({ abi: CONDITIONAL_TOKENS_ABI, data });
-    if (call.functionName === 'setApprovalForAll') return '0x';
+  deploy(sandbox, 'polygon', VENUE_CONTRACTS.positionManager, (frame) => {
+    const call = decodeFunctionData({ abi: CONDITIONAL_TOKENS_ABI, data: frame.data });
+    const answer = answerApproval(frame, call);
+    if (answer) return answer;
     if (call.functionName !== 'balanceOf') throw new Revert('NotTransferable');
     const [wallet, tokenId] = call.args;
     return numberToHex(isNew(tokenId) ? unitsAt(sandbox, wallet, String(tokenId)) : 0n, { size: 32 });
   });
-  deploy(sandbox, 'polygon', CONDITIONAL_TOKENS, ({ data, from, spendGas }) => {
+  deploy(sandbox, 'polygon', CONDITIONAL_TOKENS, (frame) => {
+    const { data, from, spendGas } = frame;
     const call = decodeFunctionData({ abi: CONDITIONAL_TOKENS_ABI, data });
+    const answer = answerApproval(frame, call);
+    if (answer) return answer;
     if (call.functionName === 'balanceOf') {
       const [wallet, tokenId] = call.args;
       if (isNew(tokenId)) return numberToHex(0n, { size: 32 });
       return numberToHex(unitsAt(sandbox, wallet, String(tokenId)), { size: 32 });
     }
-    // Whoever trades here needs no approval.
-    if (call.functionName === 'setApprovalForAll') return '0x';
+    if (call.functionName !== 'safeTransferFrom') throw new Revert('');
     const [owner, , tokenId, amount] = call.args;
     if (owner.toLowerCase() !== from.toLowerCase()) throw new Revert('ERC1155: caller is not the owner');
     const position = safePositionsOf(sandbox, owner).find((one) => one.tokenId === String(tokenId));
@@ -41,6 +45,19 @@ export function deployConditionalTokens(sandbox: Sandbox): void {
     spendGas(40_000n);
     return '0x';
   });
+}
+
+type Call = ReturnType<typeof decodeFunctionData<typeof CONDITIONAL_TOKENS_ABI>>;
+
+/** Nothing for a call that has to do with something else. */
+function answerApproval({ sandbox, from, to }: Frame, call: Call): Hex | undefined {
+  if (call.functionName === 'isApprovedForAll') {
+    return numberToHex(Number(isOperator(sandbox, to, ...call.args)), { size: 32 });
+  }
+  if (call.functionName !== 'setApprovalForAll') return undefined;
+  const [operator, approved] = call.args;
+  setOperator(sandbox, to, from, { operator, approved });
+  return '0x';
 }
 
 function unitsAt(sandbox: Sandbox, wallet: string, tokenId: string): bigint {

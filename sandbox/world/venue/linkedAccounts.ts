@@ -4,10 +4,11 @@ import { digest, type Json, Refusal, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { deploy } from '../chains/evm/contracts.ts';
 import { signerOf } from '../chains/evm/signatures.ts';
-import { mint } from '../chains/ledger.ts';
+import { mint, transfer } from '../chains/ledger.ts';
 import { withGaps } from '../gaps.ts';
 import { depositWalletBatch, type TypedData } from '../money/signatures.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
+import { approveAsBefore } from './approvals.ts';
 import {
   deployRelayHub,
   hashRelayedTransaction,
@@ -15,7 +16,7 @@ import {
   relayedTransactionOf,
 } from './relayedTransactions.ts';
 import { hashOfSafe, type VenueCall } from './safeTransactions.ts';
-import { openOutsideAccount, toCash, venueAccountOf } from './venueAccount.ts';
+import { openOutsideAccount, toCash, venueAccountOf, venueCashOf } from './venueAccount.ts';
 import { deployVenueWallet, walletNonce } from './venueWallet.ts';
 
 /** Venue accounts that were made outside the app, the keys that own them, and who has linked which. */
@@ -69,10 +70,16 @@ const deploySafeFactory = (sandbox: Sandbox): void =>
     return pad(addressOf(owner, 'safe'));
   });
 
-function open(sandbox: Sandbox, signer: string, walletType: WalletType, dollars: number): OutsideAccount {
-  const address = addressOf(signer, walletType);
+function open(
+  sandbox: Sandbox,
+  signer: string,
+  walletType: WalletType,
+  dollars: number,
+  address = addressOf(signer, walletType),
+): OutsideAccount {
   const holder = openOutsideAccount(sandbox, address);
   mint(sandbox, 'polygon', address, PREDICTION_CASH, toCash(dollars));
+  approveAsBefore(sandbox, address);
   if (walletType === 'safe') deployVenueWallet(sandbox, address, signer);
   return {
     address,
@@ -81,6 +88,33 @@ function open(sandbox: Sandbox, signer: string, walletType: WalletType, dollars:
     walletType,
     signatureType: SIGNATURE_TYPES[walletType],
   };
+}
+
+/**
+ * The venue gives an account a deposit wallet in place of its Safe or proxy, and moves its cash there. Whoever has linked it
+ * finds it under the same id.
+ */
+export function moveToDepositWallet(sandbox: Sandbox, { holder }: Pick<OutsideAccount, 'holder'>): void {
+  const linked = [...links(sandbox).values()].flat();
+  const same = [...outsideAccounts(sandbox), ...linked].filter((account) => account.holder === holder);
+  const [before] = same;
+  if (!before) throw new Error(`There is no account ${holder}`);
+  const { total: amount } = venueCashOf(sandbox, holder);
+  const moved = open(
+    sandbox,
+    before.signer,
+    'deposit_wallet',
+    0,
+    addressOf(before.address, 'deposit_wallet'),
+  );
+  transfer(sandbox, {
+    chain: 'polygon',
+    asset: PREDICTION_CASH,
+    from: before.address,
+    to: moved.address,
+    amount,
+  });
+  for (const account of same) Object.assign(account, moved);
 }
 
 /** The accounts that this address owns, or the one that it is. */
@@ -98,13 +132,15 @@ export function linkAccounts(
   personId: string,
   accounts: OutsideAccount[],
 ): LinkedAccount[] {
-  const linked = accounts.map((one) => ({
-    ...one,
-    accountId: stableId('linked account', personId, one.holder),
-  }));
   const before = linkedAccountsOf(sandbox, personId);
-  const added = linked.filter(({ holder }) => !before.some((known) => known.holder === holder));
-  links(sandbox).set(personId, [...before, ...added]);
+  const linked = accounts.map(
+    (one) =>
+      before.find(({ holder }) => holder === one.holder) ?? {
+        ...one,
+        accountId: stableId('linked account', personId, one.holder),
+      },
+  );
+  links(sandbox).set(personId, [...new Set([...before, ...linked])]);
   return linked;
 }
 

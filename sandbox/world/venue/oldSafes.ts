@@ -15,6 +15,7 @@ export const CONDITIONAL_TOKENS_ABI = parseAbi([
   'function balanceOf(address holder, uint256 tokenId) view returns (uint256)',
   'function safeTransferFrom(address from, address to, uint256 tokenId, uint256 amount, bytes data)',
   'function setApprovalForAll(address operator, bool approved)',
+  'function isApprovedForAll(address owner, address operator) view returns (bool)',
 ]);
 
 interface SafePosition {

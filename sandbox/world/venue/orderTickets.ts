@@ -1,7 +1,7 @@
 import { digest, type Json, notFound, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { withGaps } from '../gaps.ts';
-import { MIN_MARKET_BUY_USD, MIN_ORDER_SHARES } from '../markets/quotes.ts';
+import { bookOf, MIN_MARKET_BUY_USD, MIN_ORDER_SHARES } from '../markets/quotes.ts';
 import { findMarket, findToken, quoteOf, type TokenPlace } from '../markets/world.ts';
 import { hasHabit } from '../money/habits.ts';
 import type { TypedData } from '../money/signatures.ts';
@@ -107,8 +107,21 @@ export function belowMinimum({ side, shares, price, spend }: OrderRequest, order
     if (shares >= MIN_ORDER_SHARES) return undefined;
     return `Size (${shares}) lower than the minimum: ${MIN_ORDER_SHARES}`;
   }
-  if (side === 'SELL' || (spend ?? shares * price) >= MIN_MARKET_BUY_USD) return undefined;
-  return `Order size lower than the minimum: $${MIN_MARKET_BUY_USD}`;
+  return side === 'SELL' ? undefined : tooLittleAtOnce(spend ?? shares * price);
+}
+
+function tooLittleAtOnce(dollars: number): string | undefined {
+  if (dollars >= MIN_MARKET_BUY_USD) return undefined;
+  return `invalid amount for a marketable BUY order ($${dollars.toFixed(2)}), min size: $${MIN_MARKET_BUY_USD}`;
+}
+
+/** A limit can reach what is on offer. Only the venue itself knows that, once it gets the order. */
+function needWorthTaking(sandbox: Sandbox, { side, tokenId, price, shares }: OrderRequest): void {
+  const place = findToken(sandbox, tokenId);
+  const [best] = place ? bookOf(place.market, place.outcome, sandbox.now()).asks : [];
+  if (side === 'SELL' || !best || price < best.price) return;
+  const tooLittle = tooLittleAtOnce(shares * price);
+  if (tooLittle) throw new Refusal(400, 'INVALID_ORDER', tooLittle);
 }
 
 export function needPurchaseAllowed(sandbox: Sandbox, person: Person): void {
@@ -160,6 +173,7 @@ export function submitTicket(sandbox: Sandbox, person: Person, ticket: OrderTick
   const { mishap, lateMs } = steering(sandbox);
   if (mishap === 'rejected') return { orderId: hash, orderHash: hash, status: 'REJECTED' };
   const isResting = RESTING_TYPES.includes(orderType);
+  if (isResting) needWorthTaking(sandbox, request);
   const isHalf = mishap === 'half-filled' && !isResting;
   const order =
     mishap === 'unfilled' && !isResting

@@ -7,7 +7,9 @@ import { keyAccount, sendFrom } from '../chains/evm/keyAccounts.ts';
 import { NETWORKS } from '../chains/evm/networks.ts';
 import { NodeRefusal } from '../chains/evm/transactions.ts';
 import { fund } from '../chains/faucet.ts';
+import { hasHabit } from '../money/habits.ts';
 import type { Person } from '../people/people.ts';
+import { needIdle } from './relayer.ts';
 import { hashOfSafe, type VenueCall } from './safeTransactions.ts';
 import { safeOf } from './venueSetup.ts';
 import { type Batch, deployVenueWallet, encodeExecution, walletNonce } from './venueWallet.ts';
@@ -52,6 +54,7 @@ export function executeSigned(sandbox: Sandbox, wallet: Hex, calls: readonly Ven
   if (!/^0x[0-9a-f]{130}$/i.test(signature)) {
     throw new Refusal(400, 'SIGNATURE_INVALID', 'The signature is not valid.');
   }
+  if (hasHabit(sandbox, 'safe-takes-one-at-a-time', wallet)) needIdle(sandbox, wallet);
   const nonce = walletNonce(sandbox, wallet);
   if (needText(body, 'nonce') !== String(nonce)) {
     throw new Refusal(409, 'NONCE_USED', 'This transaction is out of date. Please try again.');

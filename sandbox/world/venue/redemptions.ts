@@ -8,7 +8,16 @@ import { payoutOf } from '../markets/quotes.ts';
 import { resolutionOf } from '../markets/world.ts';
 import { hasHabit } from '../money/habits.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
-import { type Position, positionsOf, redeem, toCash, walletOf } from './venueAccount.ts';
+import { VENUE_CONTRACTS } from './contracts.ts';
+import {
+  allHolders,
+  type Position,
+  positionsOf,
+  redeem,
+  toCash,
+  venueAccountOf,
+  walletOf,
+} from './venueAccount.ts';
 import { useUpNonce, walletNonce } from './venueWallet.ts';
 
 /** Redemptions are transactions: they get their hash at once, and pay or revert a moment later. */
@@ -102,6 +111,13 @@ export const nextSafeNonce = (sandbox: Sandbox, safe: Hex): number =>
   walletNonce(sandbox, safe) +
   redemptionsOf(sandbox).filter((one) => one.safe === safe && one.state === 'pending').length;
 
+/** Whether one of a deposit wallet is under way. */
+export const isRedeeming = (sandbox: Sandbox, wallet: string): boolean =>
+  redemptionsOf(sandbox).some(
+    ({ holder, safe, state }) =>
+      state === 'pending' && !safe && walletOf(sandbox, holder).toLowerCase() === wallet.toLowerCase(),
+  );
+
 const LATE_BLOCK_MS = 14_000;
 
 export function sendRedemption(sandbox: Sandbox, claim: Claim, safe?: Hex): Redemption {
@@ -126,10 +142,11 @@ export function sendRedemption(sandbox: Sandbox, claim: Claim, safe?: Hex): Rede
 }
 
 export function payDueRedemptions(sandbox: Sandbox): void {
+  collectByItself(sandbox);
   for (const redemption of redemptionsOf(sandbox)) {
-    const { holder, parts, fee, hash, safe, state, dueAt, willRevert } = redemption;
+    const { holder, parts, fee, hash, state, dueAt, willRevert } = redemption;
     if (state !== 'pending' || dueAt > sandbox.now()) continue;
-    if (safe) useUpNonce(sandbox, safe);
+    useUpNonce(sandbox, walletOf(sandbox, holder));
     // An earlier redemption may have taken the shares.
     const isCovered = parts.every(
       ({ position, units }) => units <= unitsOf(sandbox, holder, position.tokenId),
@@ -148,3 +165,27 @@ export function payDueRedemptions(sandbox: Sandbox): void {
 
 const unitsOf = (sandbox: Sandbox, holder: string, tokenId: string): bigint =>
   toCash(positionsOf(sandbox, holder).find((one) => one.tokenId === tokenId)?.shares ?? 0);
+
+/** So long after the end of a market the venue may collect what was won in it, and its lists hear of that so much later. */
+const COLLECTED_AFTER_MS = 30_000;
+const LISTED_LATER_MS = 120_000;
+
+/** The venue's AutoRedeemer: whoever has let it gets their winnings without asking. */
+function collectByItself(sandbox: Sandbox): void {
+  for (const holder of allHolders(sandbox)) {
+    for (const { tokenId, place, shares } of positionsOf(sandbox, holder)) {
+      const resolution = shares > 0 && resolutionOf(sandbox, place.market);
+      if (!resolution || payoutOf(resolution, place.outcome) === 0) continue;
+      const at = resolution.at + COLLECTED_AFTER_MS;
+      const isSooner = redemptionsOf(sandbox).some(
+        (one) => one.state === 'pending' && one.dueAt <= at && one.parts[0]?.position.tokenId === tokenId,
+      );
+      if (at > sandbox.now() || isSooner) continue;
+      if (!hasHabit(sandbox, 'collects-by-itself', place.market.conditionId)) continue;
+      if (!venueAccountOf(sandbox, holder).isApproved) continue;
+      const hash: Hex = `0x${digest('collected by itself', holder, tokenId)}`;
+      enterMined(sandbox, NETWORKS.polygon, { hash, to: VENUE_CONTRACTS.autoRedeemer, status: 1 });
+      Object.assign(redeem(sandbox, holder, tokenId), { hash, at, listedLaterMs: LISTED_LATER_MS });
+    }
+  }
+}

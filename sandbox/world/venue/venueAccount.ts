@@ -1,11 +1,12 @@
 import { digest, notFound, Refusal, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
-import { accountsOf, ownerOfAddress } from '../chains/accounts.ts';
+import { accountsOf, defaultVenueWallet, ownerOfAddress } from '../chains/accounts.ts';
 import { fund } from '../chains/faucet.ts';
 import { balanceOf, mint } from '../chains/ledger.ts';
 import { bookOf, payoutOf, type Trade } from '../markets/quotes.ts';
 import { findToken, isTrading, resolutionOf, type TokenPlace } from '../markets/world.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
+import { missingApprovals, setApprovals } from './approvals.ts';
 
 /**
  * An account on the prediction venue: readiness, cash, orders, outcome shares and their history. Its `holder` is a
@@ -23,6 +24,8 @@ export interface Fill {
   isMove?: boolean;
   /** What was filled. */
   order?: Order;
+  /** So long the venue's lists don't tell of it, beside the time that they always take. */
+  listedLaterMs?: number;
   /** Somebody else's trade, which took this from an order that rested in the book. */
   taker?: Trade;
 }
@@ -45,6 +48,7 @@ export interface Order {
 export interface VenueAccount {
   isAuthorized: boolean;
   isDeployed: boolean;
+  /** Whether its wallet has approved all that the venue wants, as the chain has it. */
   isApproved: boolean;
   orders: Order[];
   fills: Fill[];
@@ -56,10 +60,25 @@ const outsideWallets = defineState(() => new Set<string>());
 export function venueAccountOf(sandbox: Sandbox, holder: string): VenueAccount {
   const known = accounts(sandbox).get(holder);
   if (known) return known;
-  const fresh = { isAuthorized: false, isDeployed: false, isApproved: false, orders: [], fills: [] };
+  const wallet = outsideWallets(sandbox).has(holder) ? holder : defaultVenueWallet(holder);
+  const fresh: VenueAccount = {
+    isAuthorized: false,
+    isDeployed: false,
+    get isApproved() {
+      return missingApprovals(sandbox, wallet).length === 0;
+    },
+    set isApproved(approved) {
+      setApprovals(sandbox, wallet, approved);
+    },
+    orders: [],
+    fills: [],
+  };
   accounts(sandbox).set(holder, fresh);
   return fresh;
 }
+
+/** Everybody who has an account on the venue. */
+export const allHolders = (sandbox: Sandbox): string[] => [...accounts(sandbox).keys()];
 
 /** Makes known an account that was not made in the app, so that people can link it. Gives its holder. */
 export function openOutsideAccount(sandbox: Sandbox, wallet: string): string {
@@ -130,8 +149,9 @@ export interface Position {
 /** Every outcome that the account ever held, worked out from its fills; as it stood at `until`, if that is given. */
 export function positionsOf(sandbox: Sandbox, holder: string, until = Number.POSITIVE_INFINITY): Position[] {
   const positions = new Map<string, Position>();
-  for (const { tokenId, side, shares, price, at } of venueAccountOf(sandbox, holder).fills) {
-    const place = at <= until && findToken(sandbox, tokenId);
+  const { fills } = venueAccountOf(sandbox, holder);
+  for (const { tokenId, side, shares, price, at, listedLaterMs = 0 } of fills) {
+    const place = at + listedLaterMs <= until && findToken(sandbox, tokenId);
     if (!place) continue;
     const position = positions.get(tokenId) ?? {
       tokenId,

@@ -1,11 +1,10 @@
-import { encodeFunctionData, erc20Abi, type Hex, maxUint256, parseAbi, zeroHash } from 'viem';
+import { encodeFunctionData, erc20Abi, type Hex, parseAbi, zeroHash } from 'viem';
 import { isVersion2 } from '../markets/catalogue/worldModel.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 import { VENUE_CONTRACTS } from './contracts.ts';
 import { CONDITIONAL_TOKENS } from './oldSafes.ts';
 import type { Claim } from './redemptions.ts';
 import type { VenueCall } from './safeTransactions.ts';
-import { CTF_EXCHANGE, NEG_RISK_EXCHANGE } from './venueSigning.ts';
 
 /** What the backend has people's trading wallets do for them. */
 
@@ -25,17 +24,6 @@ const allowShares = (operator: Hex) =>
     CONDITIONAL_TOKENS,
     encodeFunctionData({ abi: ABI, functionName: 'setApprovalForAll', args: [operator, true] }),
   );
-
-/** Everything that trading needs approved: the exchanges may take the wallet's cash and its shares. */
-export const APPROVALS: readonly VenueCall[] = ([CTF_EXCHANGE, NEG_RISK_EXCHANGE] as const).flatMap(
-  (exchange) => [
-    callOf(
-      PREDICTION_CASH,
-      encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [exchange, maxUint256] }),
-    ),
-    allowShares(exchange),
-  ],
-);
 
 interface RedeemedMarket {
   conditionId: string;

@@ -6,7 +6,6 @@ import { mint } from '../chains/ledger.ts';
 import { tokenBySymbol } from '../chains/tokens.ts';
 import type { Person } from '../people/people.ts';
 import { profileOf } from '../people/profiles.ts';
-import { allowWrapping } from './collateral.ts';
 import { fillSafe } from './oldSafes.ts';
 import { type VenueAccount, venueAccountOf } from './venueAccount.ts';
 
@@ -48,7 +47,6 @@ export function deployDepositWallet(sandbox: Sandbox, person: Person): string {
 export function grantApprovals(sandbox: Sandbox, personId: string): void {
   setup(sandbox).approvalsDue.delete(personId);
   venueAccountOf(sandbox, personId).isApproved = true;
-  allowWrapping(sandbox, depositWalletOf(sandbox, personId));
 }
 
 /** Takes a person's signed approvals. Sending them again does not make them later. */
@@ -87,7 +85,6 @@ export function giveOldSafe(sandbox: Sandbox, person: Person): string {
   Object.assign(profileOf(sandbox, person), { polymarketProxyAddress: safe, polymarketWalletType: 'safe' });
   mint(sandbox, 'polygon', safe, tokenBySymbol('polygon', 'pUSD').asset, 40_000_000n);
   mint(sandbox, 'polygon', safe, tokenBySymbol('polygon', 'USDC.e').asset, 15_000_000n);
-  allowWrapping(sandbox, safe);
   fillSafe(sandbox, safe, 2);
   return safe;
 }

@@ -40,6 +40,15 @@ export function classifyHyperliquidError(
 export const getHandledErrorMessage = (error: unknown, fallbackMessage = defaultFallback()): string =>
   classifyHyperliquidError(error, fallbackMessage).userMessage;
 
+/** The exchange's own words, but where they don't say what to do. */
+export const explainRefusal = (words: string): string =>
+  /token transfer gas/i.test(words)
+    ? translate(
+        'hyperliquid.error.firstTransfer',
+        'Hyperliquid’s first transfer out costs $1. Leave $1 there and try again.',
+      )
+    : words;
+
 interface HyperliquidErrorOptions {
   operation: string;
   feature?: string;
@@ -109,7 +118,7 @@ function judge(name: string | undefined, facts: ErrorFacts, fallbackMessage: str
         retryable: /rate limit|temporar|try again|busy|timeout/i.test(sdkMessage ?? ''),
         userMessage:
           sdkMessage && sdkMessage !== GENERIC_API_TEXT
-            ? sdkMessage
+            ? explainRefusal(sdkMessage)
             : translate(
                 'hyperliquid.error.rejected',
                 'Hyperliquid rejected the request. Please review it and try again.',

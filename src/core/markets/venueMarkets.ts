@@ -7,6 +7,7 @@ import { FilledText, maybe, validItems } from '@/core/schemas';
 import { SERVER_URL } from '@/core/sdk/environment';
 import { withTimeLimit } from '@/platform/timeLimit';
 import { parseStringList } from './formatting';
+import { withTokenIds } from './tokenIds';
 
 /** Some of the venue's lists come as text. */
 const Texts = v.union([
@@ -18,16 +19,20 @@ const Texts = v.union([
 ]);
 
 /** What the venue's record of a market says that never changes: its result, once it has one. */
-const VenueMarket = v.object({
-  conditionId: FilledText,
-  question: maybe(FilledText),
-  slug: maybe(FilledText),
-  eventSlug: maybe(FilledText),
-  clobTokenIds: Texts,
-  outcomes: v.fallback(Texts, []),
-  resolved: maybe(v.boolean()),
-  winningOutcome: maybe(FilledText),
-});
+const VenueMarket = v.pipe(
+  v.unknown(),
+  v.transform(withTokenIds),
+  v.object({
+    conditionId: FilledText,
+    question: maybe(FilledText),
+    slug: maybe(FilledText),
+    eventSlug: maybe(FilledText),
+    clobTokenIds: Texts,
+    outcomes: v.fallback(Texts, []),
+    resolved: maybe(v.boolean()),
+    winningOutcome: maybe(FilledText),
+  }),
+);
 export type VenueMarket = v.InferOutput<typeof VenueMarket>;
 
 /** The venue is asked for one market at a time; with more requests than these, others would have to wait. */

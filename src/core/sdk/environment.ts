@@ -47,7 +47,7 @@ export const IS_LOCAL_BACKEND: boolean = new URL(env.API_URL).hostname === 'loca
 
 /** Hosts parted by commas; the sandbox has each provider on a host of its own. */
 const hosts = (setting: string | undefined, real: string, ofSandbox: string): readonly string[] =>
-  (setting || (IS_LOCAL_BACKEND ? ofSandbox : real)).toLowerCase().split(',');
+  (setting || (IS_LOCAL_BACKEND ? ofSandbox : real)).toLowerCase().split(',').filter(Boolean);
 
 /** Whose pages people may pay on: the providers of purchases and payouts with ordinary money. */
 export const RAMP_HOSTS = {
@@ -59,12 +59,11 @@ export const RAMP_HOSTS = {
     'sell.moonpay.com,sell-sandbox.moonpay.com',
     'moonpay.localhost',
   ),
-  /** MoonPay's checkout inside the app: its API and its frames. */
-  moonPayKit: hosts(
-    process.env.EXPO_PUBLIC_MOONPAY_KIT_HOSTS,
-    'api.moonpay.com,platform.moonpay.com',
-    'moonpay.localhost,localhost',
-  ),
+  /**
+   * MoonPay's checkout inside the app: its API and its frames. MoonPay's real ones speak otherwise than this app's kit, so
+   * without a setting there are none, and people pay on MoonPay's own page.
+   */
+  moonPayKit: hosts(process.env.EXPO_PUBLIC_MOONPAY_KIT_HOSTS, '', 'moonpay.localhost,localhost'),
 };
 
 /** MoonPay's public sites, where its terms and notices stand. */

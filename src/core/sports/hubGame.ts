@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { withTokenIds } from '@/core/markets/tokenIds';
 import { ComboEligibility } from '@/core/predictions/unifiedRecords';
 import {
   anyItems,
@@ -67,8 +68,7 @@ export const SportsGameScore = v.pipe(
 const isCounted = ({ home, away }: { home?: number; away?: number }) =>
   home !== undefined && away !== undefined;
 
-/** One question about a game, answered by yes or no. */
-export const SportsMarket = v.object({
+const SportsMarketFields = v.object({
   id: IdText,
   conditionId: FilledText,
   question: v.string(),
@@ -106,6 +106,9 @@ export const SportsMarket = v.object({
   ),
   comboEligibility: maybe(ComboEligibility),
 });
+
+/** One question about a game, answered by yes or no. */
+export const SportsMarket = v.pipe(v.unknown(), v.transform(withTokenIds), SportsMarketFields);
 
 const EsportsSeries = v.object({
   bestOf: Figure,

@@ -23,6 +23,8 @@ const SentRedemption = v.object({
   startedAt: Amount,
   submittedAt: maybe(Amount),
   transactionHash: maybe(v.string()),
+  /** The person knows that it is paid. The venue's list doesn't yet. */
+  isTold: maybe(v.boolean()),
 });
 export type SentRedemption = v.InferOutput<typeof SentRedemption>;
 

@@ -46,20 +46,22 @@ interface PolymarketTradingState extends OrderState {
   /** Throws before "submitting" when the device can't keep it. Then it must not be sent. */
   setRedemptionPhase(key: string, phase: RedemptionPhase, transactionHash?: string): void;
   noteUnansweredRedemption(key: string): void;
+  /** For one that the chain shows as paid: nobody has to be told again once its position goes. */
+  noteToldRedemption(key: string): void;
   /** Keeps the idempotency key: another try is the same redemption. */
   failRedemption(key: string): void;
   /** Also forgets the idempotency key: what was sent is over, and another try is a redemption of its own. */
   endRedemption(key: string): void;
   /**
-   * Removes and gives the submitted redemptions whose position is gone. One without a token id is looked for by
-   * its market. What another account holds says nothing of them.
+   * Removes the submitted redemptions whose position is gone, and gives those that nobody has been told of. One without
+   * a token id is looked for by its market. What another account holds says nothing of them.
    */
   reconcileRedemptions(
     heldTokenIds: Iterable<string>,
     heldConditionIds?: Iterable<string>,
     accountAddress?: string,
   ): PendingRedemption[];
-  /** Removes and gives the submitted redemptions of every other account, with their idempotency keys. */
+  /** The same for the submitted redemptions of every other account, with their idempotency keys. */
   dropRedemptionsOutside(accountAddress: string): PendingRedemption[];
   /** Takes up what had been sent when the app was closed or the person signed out. */
   restoreRedemptions(accountAddress: string): void;
@@ -120,7 +122,7 @@ function takeSubmitted(
     unansweredRedemptions: without(unansweredRedemptions, keys),
     redemptionIdempotencyKeys: without(redemptionIdempotencyKeys, keys),
   });
-  return taken;
+  return taken.filter(({ isTold }) => !isTold);
 }
 
 /** The record that it has already is enough where the device can't keep this one. */
@@ -180,6 +182,18 @@ export const usePolymarketTradingStore = createPersonStore<PolymarketTradingStat
     if (!pending) return;
     const sent = { ...pending, phase: 'confirming', submittedAt: Date.now() } as const;
     set({ unansweredRedemptions: new Map(unansweredRedemptions).set(key, sent) });
+  },
+
+  noteToldRedemption(key) {
+    const { pendingRedemptions, unansweredRedemptions } = get();
+    const pending = pendingRedemptions.get(key);
+    if (!pending) return;
+    const told = { ...pending, phase: 'confirming', submittedAt: Date.now(), isTold: true } as const;
+    noteSubmission(told);
+    set({
+      pendingRedemptions: new Map(pendingRedemptions).set(key, told),
+      unansweredRedemptions: without(unansweredRedemptions, [key]),
+    });
   },
 
   failRedemption(key) {

@@ -1,6 +1,5 @@
-/** The form in which a search and the texts it looks through are compared. */
-export const toSearchText = (text: string | null | undefined): string =>
-  text?.trim().toLocaleLowerCase() ?? '';
+/** The form in which a search and the texts it looks through are compared. On a Turkish phone, too, "LINK" is "link". */
+export const toSearchText = (text: string | null | undefined): string => text?.trim().toLowerCase() ?? '';
 
 /** Whether one of a token's texts contains the query, which is a search text already. */
 export function matchesSearch(query: string, texts: readonly (string | null | undefined)[]): boolean {

@@ -53,6 +53,8 @@ const ALTERED: [string, Change][] = [
     },
   ],
   ['of another wallet', order({ maker: STRANGER })],
+  // The contract of combos trades them, too.
+  ['for shares of a single market', order({ tokenId: String((1n << 248n) + 5n) })],
   [
     'for the contract of single markets',
     ({ quote }) =>
@@ -121,9 +123,7 @@ test.each(['managed', 'linked'] as const)(
       'other domain.name',
       'more domain.version',
       'less domain.version',
-      // Nobody but its makers knows a combo's token. Another one could cost the stake, and no more.
-      expect.stringMatching(/^more .*tokenId$/),
-      expect.stringMatching(/^less .*tokenId$/),
+      // Nobody but its makers knows a combo's token. Another combo's could cost the stake, and no more.
     ]);
   },
 );

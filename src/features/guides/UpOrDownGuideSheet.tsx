@@ -36,7 +36,10 @@ export function UpOrDownGuideSheet() {
           <View key={title} style={[styles.dot, at === index && styles.currentDot]} />
         ))}
       </View>
-      <ScrollView contentContainerStyle={{ flexGrow: 1, justifyContent: 'center' }} aria-live="polite">
+      <ScrollView
+        contentContainerStyle={{ flexGrow: 1, justifyContent: 'center' }}
+        accessibilityLiveRegion="polite"
+      >
         {step && <StepCard {...step} />}
       </ScrollView>
       <Text variant="caption" align="center" style={styles.note}>

@@ -221,29 +221,33 @@ describe('when an answer is lost', () => {
   });
 
   test.each([
-    ['the authorisation', '/relay/authorize', 0, '5.97'],
-    ['the payment', '/hyperliquid/exchange', 1, '0.97'],
-  ])('a withdrawal stops at %s', async (_, path, payments, spot) => {
+    ['the authorisation', '/relay/authorize', 0, '20'],
+    ['the payment', '/hyperliquid/exchange', 1, '15'],
+  ])('a withdrawal stops at %s', async (_, path, payments, perps) => {
     await open({ watches: false });
     loseAnswer(path);
     expect(await ending(() => withdraw(5))).toMatchObject(UNKNOWN);
     await waitForRetries();
     expect(seen('sendAsset')).toHaveLength(payments);
-    expect(account().spot).toBe(spot);
+    expect(account().perps).toBe(perps);
     const { cashState } = await act(() => trading.cash.ensureUnifiedIfSafe());
-    expect(cashState.spotUsdc).toBe(Number(spot));
+    expect(cashState.perpsWithdrawableUsdc).toBe(Number(perps));
   });
 });
 
+/** The bridge takes the money from perps. */
+const mostlyInSpot = () => arrangeAccount(app.sandbox, ada, { spot: '20', perps: '5.97' });
+
 describe('a withdrawal that surely did not leave', () => {
   test('can be tried again, and its transfer is not made twice', async () => {
+    mostlyInSpot();
     await open({ watches: false });
     const allow = refuse(app.sandbox, 'action', 'sendAsset', 'Not now.');
     expect(await ending(() => withdraw(10))).toMatchObject({ message: 'Not now.', broadcast: false });
     allow();
     expect(await ending(() => withdraw(10))).toMatchObject({ actions: ['none', 'bridge'] });
     expect(seen('usdClassTransfer')).toHaveLength(1);
-    expect(account()).toMatchObject({ spot: '0', perps: '15.97' });
+    expect(account()).toMatchObject({ spot: '15.97', perps: '0' });
   });
 
   test.each([{}, { steps: [{ items: [{ status: 'complete' }] }] }])(
@@ -258,15 +262,16 @@ describe('a withdrawal that surely did not leave', () => {
   );
 });
 
-// A withdrawal of 10 takes three signatures: the transfer, then after the quote the authorisation and the payment.
+// A withdrawal of 10 takes three signatures after its quote: the transfer, the authorisation and the payment.
 test.each([
+  ['the quote is fetched', 'quote', 0, []],
   ['the transfer is signed', 1, 1, []],
-  ['the quote is fetched', 'quote', 1, ['usdClassTransfer']],
   ['the authorisation is signed', 2, 2, ['usdClassTransfer']],
   ['the payment is signed', 3, 3, ['usdClassTransfer']],
 ] as const)(
   'the next person comes while %s: nothing more is signed or sent',
   async (_, moment, signed, sent) => {
+    mostlyInSpot();
     const signatures = watchSignatures();
     async function letBenIn() {
       await app.signOut();

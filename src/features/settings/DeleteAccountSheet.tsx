@@ -6,16 +6,16 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { closeThenRun } from './closeThenRun';
-import { QuestionSheet } from './kit/QuestionSheet';
+import { QuestionSheet, type QuestionSheetProps } from './kit/QuestionSheet';
 
-interface DeleteAccountSheetProps {
+interface DeleteAccountSheetProps extends Pick<QuestionSheetProps, 'scrollRef'> {
   onClose: () => unknown;
   /** Asks support, who delete the account. */
   onDelete: () => Promise<unknown>;
 }
 
 /** Says what goes with an account before support is asked to delete it. */
-export function DeleteAccountSheet({ onClose, onDelete }: DeleteAccountSheetProps) {
+export function DeleteAccountSheet({ onClose, onDelete, scrollRef }: DeleteAccountSheetProps) {
   const { t } = useTranslation();
   const { colors, sizes } = useUnistyles().theme;
   const [isLoading, setLoading] = useState(false);
@@ -59,6 +59,7 @@ export function DeleteAccountSheet({ onClose, onDelete }: DeleteAccountSheetProp
           testID: 'deleteAccount.ask',
         },
       ]}
+      scrollRef={scrollRef}
       testID="deleteAccount"
     >
       <View style={styles.points}>

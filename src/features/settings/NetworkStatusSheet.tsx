@@ -1,4 +1,5 @@
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { useTranslation } from '@/ui/language';
 import { QuestionSheet } from './kit/QuestionSheet';
 
@@ -14,7 +15,11 @@ declare module '@/frame/sheets/sheetPayloads' {
 }
 
 /** Stands while the phone is offline. */
-export function NetworkStatusSheet({ onRetry, onClose }: NetworkStatusPayload & { onClose?: () => void }) {
+export function NetworkStatusSheet({
+  onRetry,
+  onClose,
+  scrollRef,
+}: NetworkStatusPayload & Partial<SheetControls>) {
   const { t } = useTranslation();
   const retry = () => {
     onRetry?.();
@@ -36,6 +41,7 @@ export function NetworkStatusSheet({ onRetry, onClose }: NetworkStatusPayload & 
           testID: 'app.offline.retry',
         },
       ]}
+      scrollRef={scrollRef}
       testID="app.offline"
     />
   );

@@ -1,14 +1,14 @@
 import { useTranslation } from '@/ui/language';
 import { closeThenRun } from './closeThenRun';
-import { QuestionSheet } from './kit/QuestionSheet';
+import { QuestionSheet, type QuestionSheetProps } from './kit/QuestionSheet';
 
-interface SignOutSheetProps {
+interface SignOutSheetProps extends Pick<QuestionSheetProps, 'scrollRef'> {
   onClose: () => unknown;
   onSignOut: () => Promise<unknown>;
 }
 
 /** Asks before somebody leaves. */
-export function SignOutSheet({ onClose, onSignOut }: SignOutSheetProps) {
+export function SignOutSheet({ onClose, onSignOut, scrollRef }: SignOutSheetProps) {
   const { t } = useTranslation();
   return (
     <QuestionSheet
@@ -29,6 +29,7 @@ export function SignOutSheet({ onClose, onSignOut }: SignOutSheetProps) {
           testID: 'signOut.confirm',
         },
       ]}
+      scrollRef={scrollRef}
       testID="signOut"
     />
   );

@@ -67,7 +67,7 @@ export function useSettings() {
           onClose={close}
           scrollRef={scrollable}
         >
-          <SignOutSheet onClose={close} onSignOut={signOut} />
+          <SignOutSheet onClose={close} onSignOut={signOut} scrollRef={scrollable} />
         </InlineSheet>
         <InlineSheet
           name={SHEET_IDS.DELETE_ACCOUNT}
@@ -77,7 +77,11 @@ export function useSettings() {
           scrollRef={scrollable}
         >
           {/* Nothing deletes an account by itself: support does, once it is asked. */}
-          <DeleteAccountSheet onClose={close} onDelete={async () => open('/support')} />
+          <DeleteAccountSheet
+            onClose={close}
+            onDelete={async () => open('/support')}
+            scrollRef={scrollable}
+          />
         </InlineSheet>
       </>
     ),

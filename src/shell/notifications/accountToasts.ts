@@ -1,3 +1,4 @@
+import { formatPaidCents } from '@/core/figures';
 import type { OwnPart } from '@/core/realtime/userChannel/ownPart';
 import type { PolymarketUserOrder, PolymarketUserTrade } from '@/core/realtime/userChannel/userRecords';
 import { nameOrderNotice } from '@/core/trading/notices/orderNotices';
@@ -17,11 +18,11 @@ const sideLabel = (side: string) =>
 
 /** "Order matched: Buy 12.50 @ 63¢". What nobody knows is left out. */
 function tell(event: string, { side, size, price }: OwnPart): string {
-  const [shares, cents] = [Number(size), Math.round(Number(price) * 100)];
+  const [shares, paid] = [Number(size), Number(price)];
   const trade = [
     side && sideLabel(side),
     Number.isFinite(shares) && shares.toFixed(2),
-    Number.isFinite(cents) && `@ ${cents}¢`,
+    Number.isFinite(paid) && `@ ${formatPaidCents(paid)}`,
   ]
     .filter(Boolean)
     .join(' ');

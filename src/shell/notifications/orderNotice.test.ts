@@ -61,6 +61,14 @@ test('what the screen has told as the end stays, whatever the venue tells on the
   expect(told()).toEqual(['Trade failed: Sell 109.49 @ 41¢', 'Sold 109.49 shares. You keep the rest.Rain?']);
 });
 
+test('cheap shares are told at a price that makes up the sum with their number', () => {
+  showTradeToast(
+    { id: 'd', status: 'MATCHED' },
+    { orderId: '0xo2', side: 'BUY', size: '462', price: '0.026' },
+  );
+  expect(told()).toContain('Order matched: Buy 462.00 @ 2.6¢');
+});
+
 test('the steps of a trade are told in the language of the app', async () => {
   await setAppLanguage('es');
   const own = { orderId: '0xo2', side: 'SELL', size: '5', price: '0.41' };

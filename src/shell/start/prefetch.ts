@@ -1,4 +1,4 @@
-import { formatEtDate } from '@/core/markets/texts/timeTexts';
+import { formatShortDate } from '@/core/positions/positionTexts';
 import { buyModal, marketPage } from './firstPresses';
 
 /** What the first press on a market, a price or a tab opens, the likeliest first. Keep it short: everybody loads it. */
@@ -6,7 +6,7 @@ export const PREFETCHED: readonly (() => Promise<unknown>)[] = [
   marketPage.load,
   buyModal.load,
   // Writing the first date takes as long as drawing a good part of a market page.
-  async () => formatEtDate(0),
+  async () => formatShortDate(0),
   () => import('../sheets/AuthPromptSheet'),
   () => import('@/features/sports/hub/SportsSection'),
   () => import('@/features/sports/terminal/GameTerminalScreen'),

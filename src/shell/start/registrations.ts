@@ -25,6 +25,7 @@ import { providePositionsPreparation } from '@/frame/openPositions';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { subscribeToAnswers } from '@/platform/answers';
+import { clearWebViewData } from '@/platform/webViewData';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
 import { dismissAllToasts } from '@/ui/feedback/toastLayer';
 import { t } from '@/ui/language';
@@ -61,6 +62,7 @@ export function registerAll(): void {
   provideLegacyWithdraw(openPredictionWithdraw);
   removeUnfinishedKeys().catch(() => undefined);
   onSignedOut('toasts', dismissAllToasts);
+  onSignedOut('payment pages', clearWebViewData);
   onBeforeLogout('push token', clearPushToken);
   provideFreeScreen(whenScreenIsFree);
   provideSignInPrompt((prompt) => void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined));

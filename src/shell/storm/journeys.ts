@@ -116,6 +116,10 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   // Between the person's own places.
   withdrawal: { ...withdrawal('polymarket', '25'), amount: dollars(25) },
   'exchange withdrawal': { ...withdrawal('hyperliquid', '8'), amount: dollars(8) },
+  'exchange withdrawal after trading': outOf(
+    { polymarket: 60, hyperliquid: 40, hasTraded: true },
+    { ...withdrawal('hyperliquid', '25'), amount: dollars(25) },
+  ),
   deposit: { ...depositFrom('base'), amount: dollars(25) },
   'Solana deposit': { ...depositFrom('solana'), amount: dollars(25) },
   'exchange deposit': { ...venueToVenue('polymarket', '25'), amount: dollars(25) },
@@ -126,7 +130,10 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   'Solana conversion': { ...conversion('25', 'solana'), amount: dollars(25) },
   'payout preparation': payoutPreparation,
   'payout preparation out of both places': outOf({ polymarket: 20, hyperliquid: 40 }, payoutPreparation),
-  'payout preparation out of the exchange': outOf({ polymarket: 0, hyperliquid: 60 }, payoutPreparation),
+  'payout preparation out of the exchange': outOf(
+    { polymarket: 0, hyperliquid: 60, hasTraded: true },
+    payoutPreparation,
+  ),
   payout: { ...payoutDelivery, amount: dollars(30), isOnce: true },
   'account transfer': { ...accountTransfer('linked'), amount: dollars(5) },
   'transfer to a linked account': { ...accountTransfer('managed'), amount: dollars(5) },

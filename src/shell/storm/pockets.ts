@@ -9,13 +9,15 @@ import type { StormJourney } from './stormJourney';
 interface Cash {
   polymarket: number;
   hyperliquid: number;
+  /** They have traded on the exchange, whose account then pays out of one place alone. */
+  hasTraded?: boolean;
 }
 
 /**
  * The same journey of somebody who has their cash in these places, half of that on the exchange as margin. What it costs is
  * counted in both.
  */
-export const outOf = ({ polymarket, hyperliquid }: Cash, journey: StormJourney): StormJourney => ({
+export const outOf = ({ polymarket, hyperliquid, hasTraded }: Cash, journey: StormJourney): StormJourney => ({
   ...journey,
   async prepare(app: TestApp) {
     await journey.prepare?.(app);
@@ -23,7 +25,8 @@ export const outOf = ({ polymarket, hyperliquid }: Cash, journey: StormJourney):
     const held = balanceOf(sandbox, 'polygon', person.venue, PREDICTION_CASH);
     mint(sandbox, 'polygon', person.venue, PREDICTION_CASH, BigInt(polymarket) * 1_000_000n - held);
     const half = String(hyperliquid / 2);
-    arrangeAccount(sandbox, person.evm, { spot: half, perps: half });
+    const abstraction = hasTraded ? 'unifiedAccount' : 'default';
+    arrangeAccount(sandbox, person.evm, { spot: half, perps: half, abstraction });
   },
   async open(app) {
     const screen = await journey.open(app);

@@ -157,8 +157,10 @@ async function judge(countPaid: () => number, scene: Scene): Promise<string[]> {
   if (times > 0 && journey.isOnce && !reading.end()) await enter(screen);
   const end = reading.end();
   if (times > 1) wrong.push(`it was paid ${times} times`);
-  if (times === 1 && end === 'notSent') wrong.push('it was paid, and the app says that it was not');
-  if (times === 1 && !end && !journey.isSilent) wrong.push('it was paid, and the app never says so');
+  // What the venue pays by itself says nothing of what the person has tried.
+  const isAsked = times === 1 && !metHabits(app.sandbox).includes('collects-by-itself');
+  if (isAsked && end === 'notSent') wrong.push('it was paid, and the app says that it was not');
+  if (isAsked && !end && !journey.isSilent) wrong.push('it was paid, and the app never says so');
   if (times === 0 && end === 'done') wrong.push('it was not paid, and the app says that it was');
   if (times > 0 && journey.isOnce) return wrong;
 

@@ -62,10 +62,11 @@ export function CustomToast({
   const [isPressed, setPressed] = useState(false);
   const message = description ? `${text}. ${description}` : text;
   const speech = useSpokenAlert(use(IsToldNow) ? message : undefined, isUrgent);
-  // Beside a button, large words would be broken in two.
-  const isStacked = useHasLargeText() && action !== undefined;
+  const hasLargeText = useHasLargeText();
+  // Beside a long button on a small phone, and with large text beside any, nobody could read the message.
+  const messageRoom = action && (hasLargeText ? styles.wholeRow : styles.mostOfRow);
   return (
-    <View {...speech} style={[styles.card, isStacked && styles.stacked, isPressed && styles.pressed]}>
+    <View {...speech} style={[styles.card, action && styles.wrapping, isPressed && styles.pressed]}>
       {onPress && (
         // Behind the content instead of around it: a button cannot hold other buttons.
         <GesturePressable
@@ -77,7 +78,7 @@ export function CustomToast({
           style={FILL}
         />
       )}
-      <View style={[styles.message, isStacked && styles.wholeRow]}>
+      <View style={[styles.message, messageRoom]}>
         {icon ? (
           rawIcon ? (
             icon
@@ -103,25 +104,27 @@ export function CustomToast({
           ) : null}
         </View>
       </View>
-      {rightIcon}
-      {action && (
-        <ToastButton onPress={action.onPress}>
-          <View style={styles.action}>
-            <Text variant="caption" fontWeight="semiBold" style={styles.actionLabel}>
-              {action.label}
-            </Text>
-          </View>
-        </ToastButton>
-      )}
-      {onDismiss && (
-        <ToastButton
-          accessibilityLabel={t('toast.dismiss', 'Dismiss')}
-          onPress={onDismiss}
-          style={TOUCH_TARGET}
-        >
-          <NativeIcon name="close" size={responsiveSize(14)} color={QUIET_TEXT} />
-        </ToastButton>
-      )}
+      <View style={styles.controls}>
+        {rightIcon}
+        {action && (
+          <ToastButton onPress={action.onPress}>
+            <View style={styles.action}>
+              <Text variant="caption" fontWeight="semiBold" style={styles.actionLabel}>
+                {action.label}
+              </Text>
+            </View>
+          </ToastButton>
+        )}
+        {onDismiss && (
+          <ToastButton
+            accessibilityLabel={t('toast.dismiss', 'Dismiss')}
+            onPress={onDismiss}
+            style={TOUCH_TARGET}
+          >
+            <NativeIcon name="close" size={responsiveSize(14)} color={QUIET_TEXT} />
+          </ToastButton>
+        )}
+      </View>
     </View>
   );
 }
@@ -174,7 +177,7 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: '#191919',
     overflow: 'hidden',
   },
-  stacked: { flexWrap: 'wrap', justifyContent: 'flex-end' },
+  wrapping: { flexWrap: 'wrap', justifyContent: 'flex-end' },
   pressed: { opacity: 0.7 },
   message: {
     flex: 1,
@@ -185,6 +188,9 @@ const styles = StyleSheet.create((theme) => ({
     pointerEvents: 'none',
   },
   wholeRow: { flexBasis: '100%' },
+  /** What does not fit beside it then stands below. */
+  mostOfRow: { flexBasis: responsiveSize(190) },
+  controls: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
   tile: {
     width: responsiveSize(32),
     height: responsiveSize(32),

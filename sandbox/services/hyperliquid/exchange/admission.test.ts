@@ -15,6 +15,7 @@ import {
   expireAgents,
   tradingOutcome,
 } from '../../../world/hyperliquid/arrange.ts';
+import { USDC_TOKEN } from '../../../world/hyperliquid/markets.ts';
 import { refuse, seenActions } from '../../../world/hyperliquid/traffic.ts';
 import { DAY } from '../../../world/markets/catalogue/worldModel.ts';
 
@@ -150,6 +151,18 @@ test.each<[string, RegExp, () => Promise<unknown>]>([
   await expect(send()).rejects.toThrow(reason);
   expect(seenActions(sandbox)).toMatchObject([{ refusal: expect.stringMatching(reason) }]);
   expect(trader.view()).toEqual(before);
+});
+
+test('a unified account pays out of spot alone, also what lies in perps', async () => {
+  const { owner, user } = trader;
+  arrangeAccount(sandbox, user, { spot: '10', perps: '30', abstraction: 'unifiedAccount' });
+  const destination = newWallet().address;
+  const send = (sourceDex: string) =>
+    owner.sendAsset({ destination, sourceDex, destinationDex: 'spot', token: USDC_TOKEN, amount: '25' });
+  await expect(owner.usdSend({ destination, amount: '25' })).rejects.toThrow(/unified account is active/);
+  await expect(send('')).rejects.toThrow(/only supports sending assets through spot/);
+  await send('spot');
+  expect(Number(trader.view().spot) + Number(trader.view().perps)).toBe(15);
 });
 
 test.each<[string, RegExp, () => unknown]>([

@@ -93,19 +93,27 @@ function manage(sandbox: Sandbox, account: Account, action: OwnerAction): undefi
       setAbstraction(account, action.abstraction);
       break;
     case 'usdClassTransfer':
-      if (isUnified(account)) throw new ExchangeRefusal('Action disabled when unified account is active.');
+      needStandardAccount(account);
       send(action.amount, action.toPerp ? 'spot' : '', account.address, action.toPerp ? '' : 'spot');
       break;
     case 'usdSend':
+      needStandardAccount(account);
       send(action.amount, '', action.destination, '');
       notePayment('internalTransfer', action, action.time);
       break;
     case 'sendAsset':
       if (action.token !== USDC_TOKEN) throw new ExchangeRefusal('Invalid token.');
+      if (isUnified(account) && action.sourceDex !== 'spot') {
+        throw new ExchangeRefusal('Unified account only supports sending assets through spot.');
+      }
       send(action.amount, action.sourceDex, action.destination, action.destinationDex);
       notePayment('send', action, action.nonce);
       break;
   }
+}
+
+function needStandardAccount(account: Account): void {
+  if (isUnified(account)) throw new ExchangeRefusal('Action disabled when unified account is active.');
 }
 
 const ABSTRACTIONS = { i: 'disabled', u: 'unifiedAccount', p: 'portfolioMargin' } as const;

@@ -44,6 +44,8 @@ test.each<[string, Order, RegExp]>([
   ['too fine a price on a perp', limitOrder(0, 'buy', '0.1', '100.25'), /invalid price/],
   ['a part of a share', limitOrder(YES, 'buy', '20.5', '0.1'), /invalid size/],
   ['a buy under a dollar', limitOrder(YES, 'buy', '1', '0.99'), /minimum value of \$1\./],
+  // Each of these shares costs a few cents now.
+  ['one that is a dollar at its limit', limitOrder(100_002_330, 'buy', '2', '0.9'), /minimum value of \$1\./],
   ['more than the money pays for', limitOrder(YES, 'buy', '4001', '0.01'), /Insufficient spot/],
   ['a sale of shares not held', limitOrder(YES, 'sell', '1', '0.01', 'Ioc'), /Insufficient spot/],
   ['a perp without margin', limitOrder(0, 'buy', '0.001', '900000', 'Ioc'), /Insufficient margin/],
@@ -83,7 +85,7 @@ test('an Ioc takes the levels that the backend shows up to its limit, once for i
     levels.map(({ price, size }) => ({ px: price, sz: size, hash: last?.hash })),
   );
   expect(first?.tid).not.toBe(last?.tid);
-  expect(await info.orderStatus({ user, oid: CLOID })).toMatchObject({ order: { status: 'canceled' } });
+  expect(await info.orderStatus({ user, oid: CLOID })).toMatchObject({ order: { status: 'filled' } });
 });
 
 test('a resting order holds its money until it is changed or cancelled', async () => {

@@ -5,8 +5,9 @@ import type { Sandbox } from '../../../sandbox.ts';
 import { DEPOSITORY, depositCall } from '../../../world/chains/evm/relayDepository.ts';
 import { figureInSomeForm, isSaidOtherwise } from '../../../world/forms.ts';
 import { type Account, accountAt, BUILDER, isValidAgent } from '../../../world/hyperliquid/accounts.ts';
-import { fromMicro, min, toMicro } from '../../../world/hyperliquid/amounts.ts';
+import { fromMicro, min, ONE, toMicro, units, valueAt } from '../../../world/hyperliquid/amounts.ts';
 import { freeIn } from '../../../world/hyperliquid/balances.ts';
+import { middleOf } from '../../../world/hyperliquid/books.ts';
 import { outcomeSide } from '../../../world/hyperliquid/markets.ts';
 import { approveAgent, approveBuilderFee, setAbstraction } from '../../../world/hyperliquid/ownerActions.ts';
 import { assetSend, sourceOf } from '../../../world/hyperliquid/sends.ts';
@@ -16,6 +17,7 @@ import type { TokenPlace } from '../../../world/markets/world.ts';
 import { type Habit, hasHabit } from '../../../world/money/habits.ts';
 import { cashOf, decimalText, MICRO, microOf } from '../../../world/money/pockets.ts';
 import { depositWalletBatch, type TypedData } from '../../../world/money/signatures.ts';
+import { payCash } from '../../../world/venue/collateral.ts';
 import type { VenueCall } from '../../../world/venue/safeTransactions.ts';
 import { exchangeOf, orderToSign } from '../../../world/venue/venueSigning.ts';
 
@@ -265,7 +267,7 @@ function offerHip4(sandbox: Sandbox, personId: string, wish: Wish): Offer {
   const { limit } = walkBook(sandbox, wish.place, wish.amount, wish.highestPrice);
   // Nobody can shrink a signed order, and the book may have moved up to its limit by then.
   const whole = Math.floor(Number((Number(wish.amount) / 1e6 / limit).toFixed(6)));
-  if (whole * limit < 1) {
+  if (valueAt(middleOf(sandbox, outcomeSide(wish.place)), units(whole)) < ONE) {
     throw new Refusal(422, 'PREDICTION_NOTIONAL_TOO_SMALL', 'Its whole shares are worth less than 1 dollar.');
   }
   const toldShares = figureInSomeForm(market.conditionId, 'whole shares', String(whole));
@@ -366,15 +368,18 @@ function freeForOutcomes(sandbox: Sandbox, personId: string, { wallets, amount }
 }
 
 /** The bridge gives each payment an address, or has its contract take what the wallet approves. */
-function callsToBridge(sandbox: Sandbox, { place, preparationId }: Wish, amount: bigint): VenueCall[] {
+function callsToBridge(
+  sandbox: Sandbox,
+  { place, preparationId, wallets }: Wish,
+  amount: bigint,
+): VenueCall[] {
   const address: Hex = `0x${digest('bridge', preparationId).slice(0, 40)}`;
   const callOf = (target: Hex, data: Hex): VenueCall => ({ target, value: '0', data });
-  const cashCall = (functionName: 'approve' | 'transfer', to: Hex) =>
-    callOf(PUSD, encodeFunctionData({ abi: erc20Abi, functionName, args: [to, amount] }));
   if (!hasHabit(sandbox, 'bridge-takes-by-contract', place.market.conditionId)) {
-    return [cashCall('transfer', address)];
+    return payCash(sandbox, { wallet: wallets.venue, to: address, amount, id: place.market.conditionId });
   }
-  return [cashCall('approve', DEPOSITORY), callOf(DEPOSITORY, depositCall(PUSD, amount, address))];
+  const approve = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [DEPOSITORY, amount] });
+  return [callOf(PUSD, approve), callOf(DEPOSITORY, depositCall(PUSD, amount, address))];
 }
 
 /** A new account approves the agent, joins its balances and allows the builder's fee. */

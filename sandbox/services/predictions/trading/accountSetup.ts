@@ -4,8 +4,9 @@ import { addLever, field } from '../../../levers.ts';
 import type { Sandbox } from '../../../sandbox.ts';
 import { addressesOf } from '../../../world/money/holdings.ts';
 import { personByEmail, requireCaller } from '../../../world/people/people.ts';
+import { missingApprovals } from '../../../world/venue/approvals.ts';
+import { noteNewWallet } from '../../../world/venue/relayer.ts';
 import { venueAccountOf } from '../../../world/venue/venueAccount.ts';
-import { APPROVALS } from '../../../world/venue/venueCalls.ts';
 import {
   delayApprovals,
   deployDepositWallet,
@@ -17,7 +18,7 @@ import {
   submitApprovals,
 } from '../../../world/venue/venueSetup.ts';
 import { loginToSign, needSignature } from '../../../world/venue/venueSigning.ts';
-import { prepareBatch, signedBatch } from './walletBatches.ts';
+import { prepareBatch, takeBatch } from './walletBatches.ts';
 
 const PATH = '/v1/predictions';
 
@@ -49,9 +50,11 @@ export function accountSetup(sandbox: Sandbox): void {
         noUserSignatureRequired: true,
       });
     });
-    routes.post(`${PATH}/setup/execute`, (c) =>
-      c.json({ success: true, proxyAddress: deployDepositWallet(sandbox, requireCaller(sandbox, c)) }),
-    );
+    routes.post(`${PATH}/setup/execute`, (c) => {
+      const proxyAddress = deployDepositWallet(sandbox, requireCaller(sandbox, c));
+      noteNewWallet(sandbox, proxyAddress);
+      return c.json({ success: true, proxyAddress });
+    });
 
     routes.post(`${PATH}/auth`, async (c) => {
       const person = requireCaller(sandbox, c);
@@ -79,12 +82,13 @@ export function accountSetup(sandbox: Sandbox): void {
     routes.post(`${PATH}/approvals/prepare`, (c) => {
       const person = requireCaller(sandbox, c);
       if (readinessOf(sandbox, person.id).isApproved) return c.json(null);
-      return c.json({ ...prepareBatch(sandbox, person, APPROVALS), approvalType: 'deposit_wallet_batch' });
+      const missing = missingApprovals(sandbox, depositWalletOf(sandbox, person.id));
+      return c.json({ ...prepareBatch(sandbox, person, missing), approvalType: 'deposit_wallet_batch' });
     });
     routes.post(`${PATH}/approvals/execute`, async (c) => {
       const person = requireCaller(sandbox, c);
       const body = await bodyOf(c);
-      await signedBatch(sandbox, person, body);
+      await takeBatch(sandbox, person, body);
       submitApprovals(sandbox, person.id);
       return c.json({ success: true, hash: `0x${digest('approvals', person.id, body.nonce)}` });
     });

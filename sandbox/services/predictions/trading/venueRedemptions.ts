@@ -18,9 +18,11 @@ import {
   steerRedemptions,
   USUAL_REDEMPTIONS,
 } from '../../../world/venue/redemptions.ts';
+import { needTurn } from '../../../world/venue/relayer.ts';
 import { hashOfSafe, safeTransactionOf } from '../../../world/venue/safeTransactions.ts';
 import { redemptionOf } from '../../../world/venue/venueCalls.ts';
 import { needSignature } from '../../../world/venue/venueSigning.ts';
+import { walletNonce } from '../../../world/venue/venueWallet.ts';
 
 const PATH = '/v1/predictions/redeem';
 
@@ -33,7 +35,7 @@ interface Preparation {
   /** What it must repeat in any case. */
   required: Json;
   nonce: number;
-  /** The Safe whose nonce it is. Other wallets count these batches by themselves. */
+  /** The Safe whose nonce it is. */
   safe: Hex | undefined;
   sent?: Redemption;
 }
@@ -60,7 +62,8 @@ export function venueRedemptions(sandbox: Sandbox): void {
       const first = key ? sentByKey(sandbox).get(name) : undefined;
       if (first && first.state !== 'reverted') return c.json({ success: true, hash: first.hash });
       const { safe, nonce } = preparation;
-      if (preparation.sent || (safe && nonce !== nextSafeNonce(sandbox, safe))) {
+      if (!safe) needTurn(sandbox, addressesOf(sandbox, person.id).venue, nonce);
+      else if (preparation.sent || nonce !== nextSafeNonce(sandbox, safe)) {
         throw new Refusal(409, 'NONCE_USED', 'This nonce has already been used.');
       }
       preparation.sent = sendRedemption(sandbox, preparation.claim, safe);
@@ -120,7 +123,7 @@ function prepare(sandbox: Sandbox, person: Person, body: Json): Json {
   const proxyAddress = addressesOf(sandbox, person.id).venue as Hex;
   const isSafe =
     (redemptionSteering(sandbox).form ?? profileOf(sandbox, person).polymarketWalletType) === 'safe';
-  const nonce = isSafe ? nextSafeNonce(sandbox, proxyAddress) : own.length;
+  const nonce = isSafe ? nextSafeNonce(sandbox, proxyAddress) : walletNonce(sandbox, proxyAddress);
   const deadline = String(Math.floor(sandbox.now() / 1000) + 3600);
   const negRisk = claim.parts[0]?.position.place.market.negRisk === true;
   const kept = claim.feeShares && { from: proxyAddress, tokenId: String(tokenId), units: claim.feeShares };
@@ -159,9 +162,12 @@ function readAmounts(amounts: unknown): bigint[] {
 
 async function needSigned(sandbox: Sandbox, person: Person, body: Json): Promise<Preparation> {
   const nonce = Number(needText(body, 'nonce'));
-  const preparation = preparations(sandbox)
-    .get(person.id)
-    ?.findLast((one) => one.nonce === nonce);
+  const own = preparations(sandbox).get(person.id) ?? [];
+  const possible = own.filter((one) => one.nonce === nonce);
+  // Those of several positions can have the same nonce. Only one of them will ever count.
+  const isMeant = ({ terms }: Preparation) =>
+    ['conditionId', 'tokenId', 'deadline'].every((name) => !(name in body) || body[name] === terms[name]);
+  const preparation = possible.findLast(isMeant) ?? possible.at(-1);
   if (!preparation) throw notFound('This preparation');
   const { terms, required, signed } = preparation;
   const named = Object.entries(terms).filter(([name]) => name in body);

@@ -88,6 +88,10 @@ const waitingOf = (sandbox: Sandbox, { name }: Network, account: string): Transa
     ({ from, hash }) => from.toLowerCase() === account.toLowerCase() && !isYetToCome(sandbox, hash),
   );
 
+/** Whether somebody's transaction to this address still waits for its block. */
+export const isWaiting = (sandbox: Sandbox, { name }: Network, address: string): boolean =>
+  chains(sandbox)(name).waiting.some(({ to }) => to.toLowerCase() === address.toLowerCase());
+
 /** The most that a transaction can take from its sender. */
 const costOf = ({ gasLimit, maxFee, value }: Transaction): bigint => gasLimit * maxFee + value;
 

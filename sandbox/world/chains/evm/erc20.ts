@@ -19,10 +19,19 @@ const slotOf = (chain: string, token: string, owner: string, spender: string) =>
 const allowanceSlot = ({ network, to }: Frame, owner: string, spender: string) =>
   slotOf(network.name, to, owner, spender);
 
-/** As if the owner had approved the spender for any amount. */
-export function approveUnlimited(sandbox: Sandbox, token: ChainToken, owner: string, spender: string): void {
-  storageOf(sandbox).set(slotOf(token.chain, token.asset, owner, spender), String(UNLIMITED));
+/** As if the owner had approved the spender for so much. */
+export function setAllowance(
+  sandbox: Sandbox,
+  token: ChainToken,
+  owner: string,
+  spender: string,
+  amount: bigint,
+): void {
+  storageOf(sandbox).set(slotOf(token.chain, token.asset, owner, spender), String(amount));
 }
+
+export const approveUnlimited = (sandbox: Sandbox, token: ChainToken, owner: string, spender: string): void =>
+  setAllowance(sandbox, token, owner, spender, UNLIMITED);
 
 /** How much of a token its owner has approved for a spender. */
 export const allowanceFor = (sandbox: Sandbox, token: ChainToken, owner: string, spender: string): bigint =>

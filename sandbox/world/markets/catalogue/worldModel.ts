@@ -101,6 +101,8 @@ export interface WorldEvent {
   liquidity: number;
   /** How nervously its prices move; 1 is usual. */
   nerves: number;
+  /** The step of its prices, which is finer near 0 and 1. */
+  tick: number;
   odds: Odds;
   markets: WorldMarket[];
   /** How often Hyperliquid asks it anew, as in "1d". */
@@ -123,7 +125,7 @@ const tokenIdsFor = (name: string): [string, string] => [
  * Of the venue's markets of version 2. Their condition has 31 bytes, the first of which tells whether only one of several
  * markets may win; a share's id ends with its outcome.
  */
-function newIdsFor(name: string, negRisk: boolean): Pick<WorldMarket, 'conditionId' | 'tokenIds'> {
+export function newIdsFor(name: string, negRisk: boolean): Pick<WorldMarket, 'conditionId' | 'tokenIds'> {
   const own = digest(`condition/${name}`);
   const condition = `0x${negRisk ? '02' : '01'}${own.slice(0, 36)}${'0'.repeat(16)}${own.slice(36, 44)}`;
   return {
@@ -145,6 +147,12 @@ const isNewMarket = (
 export const isVersion2 = ({ conditionId }: Pick<WorldMarket, 'conditionId'>): boolean =>
   /^0x0[12].{36}0{16}.{8}00$/.test(conditionId);
 
+/** Most markets count in cents, some in halves or quarters of one. */
+function tickOf({ platform = 'polymarket' }: Pick<EventPlan, 'platform'>, slug: string): number {
+  const place = Number.parseInt(digest(`tick/${slug}`).slice(0, 2), 16);
+  return platform === 'polymarket' ? ([0.005, 0.0025][Math.floor(place / 8)] ?? 0.01) : 0.01;
+}
+
 export function slugify(text: string): string {
   return text
     .normalize('NFD')
@@ -165,9 +173,9 @@ export interface MarketPlan {
 
 export type EventPlan = Omit<
   WorldEvent,
-  'markets' | 'slug' | 'platform' | 'variant' | 'nerves' | 'liquidity'
+  'markets' | 'slug' | 'platform' | 'variant' | 'nerves' | 'tick' | 'liquidity'
 > &
-  Partial<Pick<WorldEvent, 'slug' | 'platform' | 'variant' | 'nerves' | 'liquidity'>> & {
+  Partial<Pick<WorldEvent, 'slug' | 'platform' | 'variant' | 'nerves' | 'tick' | 'liquidity'>> & {
     markets: readonly MarketPlan[];
     /** Exactly one market of the event pays out. */
     negRisk?: boolean;
@@ -179,6 +187,7 @@ export function createEvent({ markets, negRisk = false, ...plan }: EventPlan): W
     platform: 'polymarket',
     variant: 'default',
     nerves: 1,
+    tick: tickOf(plan, slug),
     liquidity: Math.round(plan.volume24h * 0.4 + 4000),
     ...plan,
     slug,

@@ -24,6 +24,7 @@ export const KNOWN_TOKENS: Readonly<Partial<Record<string, Symbols>>> = {
     '0xc2132d05d31c914a87c6611c10748aeb04b58e8f': 'USDT',
     '0xc011a7e12a19f7b1f670d46f03b03f3342e82dfb': 'pUSD',
   },
+  [APP_CHAIN.ROBINHOOD]: { '0x5fc5360d0400a0fd4f2af552add042d716f1d168': 'USDG' },
   [ARBITRUM_CHAIN_KEY]: {
     '0xaf88d065e77c8cc2239327c5edb3a432268e5831': 'USDC',
     '0xff970a61a04b1ca14834a43f5de4533ebddb5cc8': 'USDC.e',

@@ -104,7 +104,7 @@ function holdAnswers(path: string) {
 test('the rows equal the ledger on all six chains, and prediction cash counts once', async () => {
   await payIn('polygon:pUSD', '3.000001');
   await payIn('arbitrum:WETH', '1.000000000000000001');
-  await payIn('robinhood:USDG', '1234567.000000000000000001');
+  await payIn('robinhood:USDG', '1234567.000001');
   const { result, rerender } = await readyGateway();
   const { gateway, backend } = result.current;
   const rows = gateway.getPortfolio();

@@ -101,6 +101,18 @@ export async function readTokenBalance(provider: EvmProvider, owner: string, tok
   return decodeFunctionResult({ abi: ERC20_ABI, functionName: 'balanceOf', data: answer });
 }
 
+export async function readAllowance(
+  provider: EvmProvider,
+  owner: string,
+  token: string,
+  spender: string,
+): Promise<bigint> {
+  const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
+  const call = { abi: ERC20_ABI, functionName: 'allowance' } as const;
+  const data = encodeFunctionData({ ...call, args: [plain(owner), plain(spender)] });
+  return decodeFunctionResult({ ...call, data: await ask(provider, token, data) });
+}
+
 const ERC1155_ABI = [
   { ...view, name: 'balanceOf', inputs: [address, uint], outputs: [uint] },
 ] as const satisfies Abi;
@@ -169,8 +181,8 @@ async function readInOneCall(
   provider: EvmProvider,
   owner: string,
   tokens: readonly string[],
-): Promise<Balances | undefined> {
-  const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
+): Promise<Balances> {
+  const { encodeFunctionData } = await loadAbi();
   const account = plain(owner);
   const ofToken = encodeFunctionData({ abi: ERC20_ABI, functionName: 'balanceOf', args: [account] });
   const ofCoin = encodeFunctionData({
@@ -178,16 +190,29 @@ async function readInOneCall(
     functionName: 'getEthBalance',
     args: [account],
   });
-  const calls = [
-    { target: MULTICALL3, allowFailure: false, callData: ofCoin } as const,
-    ...tokens.map((token) => ({ target: plain(token), allowFailure: true, callData: ofToken })),
-  ];
-  const data = encodeFunctionData({ abi: MULTICALL3_ABI, functionName: 'aggregate3', args: [calls] });
-  const answer = await provider.call({ to: MULTICALL3, data });
-  const results = decodeFunctionResult({ abi: MULTICALL3_ABI, functionName: 'aggregate3', data: answer });
-  if (results.length !== calls.length || !results.every(({ success }) => success)) return undefined;
-  const [native = 0n, ...ofTokens] = results.map(({ returnData }) =>
-    returnData === '0x' ? 0n : BigInt(returnData.slice(0, 66)),
-  );
+  const [native = 0n, ...ofTokens] = await askTogether(provider, [
+    { to: MULTICALL3, data: ofCoin },
+    ...tokens.map((token) => ({ to: token, data: ofToken })),
+  ]);
   return { native, tokens: ofTokens };
+}
+
+/** Several questions in one, each answered by a number. Fails unless all are answered. */
+export async function askTogether(
+  provider: EvmProvider,
+  questions: readonly { to: string; data: string }[],
+): Promise<bigint[]> {
+  const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
+  const calls = questions.map(({ to, data }) => ({
+    target: plain(to),
+    allowFailure: true,
+    callData: data as Hex,
+  }));
+  const data = encodeFunctionData({ abi: MULTICALL3_ABI, functionName: 'aggregate3', args: [calls] });
+  const answer = await ask(provider, MULTICALL3, data);
+  const results = decodeFunctionResult({ abi: MULTICALL3_ABI, functionName: 'aggregate3', data: answer });
+  if (results.length !== calls.length || !results.every(({ success }) => success)) {
+    throw new EvmNodeError({}, 200);
+  }
+  return results.map(({ returnData }) => (returnData === '0x' ? 0n : BigInt(returnData.slice(0, 66))));
 }

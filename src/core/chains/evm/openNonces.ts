@@ -9,7 +9,7 @@ interface Sender {
 }
 
 /** A transaction that was signed and seems never to have been sent, or that a node has refused and may have kept. */
-interface OpenNonce {
+export interface OpenNonce {
   nonce: number;
   hash?: string;
   /** Another transaction has been sent with its number. Until a block has one of the two, this one may still win. */
@@ -46,9 +46,15 @@ const stored = createFastPendingMoneyStore<OpenNonce[], Sender>({
 
 export const readOpenNonces = (sender: Sender): readonly OpenNonce[] => stored.read(sender) ?? [];
 
+const isSame = (one: OpenNonce, other: OpenNonce): boolean =>
+  one.hash === other.hash &&
+  (['token', 'to', 'spender', 'amount'] as const).every(
+    (term) => one.payment?.[term] === other.payment?.[term],
+  );
+
 /** Throws when the device can't keep it: then the transaction still counts as possibly sent. */
 export const openNonce = (sender: Sender, opened: OpenNonce): void =>
-  stored.update(sender, (open = []) => [...open.filter(({ hash }) => hash !== opened.hash), opened]);
+  stored.update(sender, (open = []) => [...open.filter((one) => !isSame(one, opened)), opened]);
 
 /** Never fails: what can't be noted now is noted once a block has that number. */
 function change(sender: Sender, alter: (open: readonly OpenNonce[]) => OpenNonce[]): void {

@@ -34,7 +34,7 @@ export const ROBINHOOD_CHAIN: WalletOnlyEvmChainConfig = {
       symbol: 'USDG',
       name: 'Global Dollar',
       address: '0x5fc5360d0400a0fd4f2af552add042d716f1d168',
-      decimals: 18,
+      decimals: 6,
       logoURI: coinLogo('USDG'),
       priceUsd: 1,
     },

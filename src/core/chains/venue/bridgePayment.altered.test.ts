@@ -17,6 +17,12 @@ const cash = (functionName: 'approve' | 'transfer', to: Hex, amount = MOST) =>
   callOf(PUSD, encodeFunctionData({ abi: erc20Abi, functionName, args: [to, amount] }));
 const taken = (contract: string) => callOf(contract, depositCall(PUSD, MOST, ADDRESS));
 
+beforeEach(() => {
+  // Contracts without any of the functions that are asked for.
+  const node = { call: async () => '0x', hasCode: async () => true };
+  jest.spyOn(polygonService, 'getOwnNode').mockReturnValue(node as never);
+});
+
 async function isSigned(calls: readonly VenueWalletCall[]): Promise<boolean> {
   const payment = bridgePayment({ subject: 'purchase', wallet: WALLET, most: MOST });
   const differences = await payment.compare(calls);
@@ -30,8 +36,11 @@ test.each([
     [cash('approve', DEPOSITORY), taken(DEPOSITORY)],
     [
       'less 0.data.2',
-      // It can take no more than is approved.
+      // Relay's own contract takes only from whoever calls it: what it was allowed stays there, unused.
+      'other 1.to',
+      // It can take no more than is approved, whoever it belongs to.
       ...TOLD_TO_BRIDGE,
+      'other 0.data.1 and 1.to',
       'less 0.data.2 and 1.data.2',
     ],
   ],
@@ -59,14 +68,11 @@ test.each<[string, VenueWalletCall[], boolean, boolean]>([
 ])(
   'paid %s: what is signed where the build names contracts, and where not',
   async (_, calls, ifNamed, ifNot) => {
-    // A contract without any of the functions that are asked for.
-    const node = { call: async () => '0x', hasCode: async () => true };
-    jest.spyOn(polygonService, 'getOwnNode').mockReturnValue(node as never);
     const list = RELAY_CONTRACTS as string[];
-    const withNames = await isSigned(calls);
-    const named = list.splice(0);
     const withoutNames = await isSigned(calls);
-    list.push(...named);
+    list.push(DEPOSITORY);
+    const withNames = await isSigned(calls);
+    list.length = 0;
     expect([withNames, withoutNames]).toEqual([ifNamed, ifNot]);
   },
 );

@@ -2,7 +2,7 @@ import { compareRelayCalls, isOwnCall } from '@/core/wallet/secure/relay/compare
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { COMBO_CONTRACTS } from './comboContract';
 import { POLYMARKET_CHAIN_ID } from './polymarket';
-import { isOwnConversion, isVenueContract, type ReviewedCalls, VENUE_DOLLARS } from './walletReviews';
+import { isOwnConversion, type ReviewedCalls, VENUE_DOLLARS } from './walletReviews';
 
 interface BridgePayment {
   subject: string;
@@ -24,11 +24,10 @@ export const bridgePayment = ({ subject, wallet, most }: BridgePayment): Reviewe
     if (!token) return [`no payment of ${most} to a bridge`];
     const user = wallet ?? '';
     const called = payments.filter(isOwnCall).map(({ to }) => to.toLowerCase());
-    // The venue's contracts may take what the wallet has, once and for all.
-    const ofVenue = called.filter((to) => isVenueContract(to) || COMBO_CONTRACTS.includes(to));
+    const ofCombos = called.filter((to) => COMBO_CONTRACTS.includes(to));
     const { findRiskyContracts } = await import('@/core/wallet/secure/relay/riskyContracts');
     const powerful = await findRiskyContracts(POLYMARKET_CHAIN_ID, called, { payer: user, paysCoins: false });
-    const risky = new Set([...ofVenue, ...powerful]);
+    const risky = new Set([...ofCombos, ...powerful]);
     return [...compareRelayCalls(payments, { user, token, amount: most }, risky)];
   },
 });

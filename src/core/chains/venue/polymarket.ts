@@ -115,7 +115,8 @@ export enum SignatureType {
 
 export const DEFAULT_ORDER_EXPIRATION_DAYS = 7;
 export const DEFAULT_TICK_SIZE = 0.01;
-const TICK_SIZES: readonly number[] = [0.1, 0.01, 0.001, 0.0001];
+/** The steps in which markets count their prices. A price between two of them is refused. */
+const TICK_SIZES: readonly number[] = [0.1, 0.01, 0.005, 0.0025, 0.001, 0.0001];
 
 /** The smallest price step of a market. */
 export function parseTickSize(text?: string | null): number {
@@ -123,16 +124,19 @@ export function parseTickSize(text?: string | null): number {
   return TICK_SIZES.includes(tick) ? tick : DEFAULT_TICK_SIZE;
 }
 
-/** How many decimals prices have. */
-export function getTickSizePrecision(tick: number): number {
-  if (tick >= 0.1) return 1;
-  if (tick >= 0.01) return 2;
-  return tick >= 0.001 ? 3 : 4;
-}
+/** The largest step, from `most` on, that all these prices keep to. Whoever orders in it fits the market's own. */
+export const findTickSize = (prices: readonly number[], most: number = DEFAULT_TICK_SIZE): number =>
+  TICK_SIZES.find((tick) => tick <= most && prices.every((price) => isPriceAlignedToTickSize(price, tick))) ??
+  most;
 
+/** How many decimals prices have. */
+export const getTickSizePrecision = (tick: number): number =>
+  [1, 2, 3].find((decimals) => Number(tick.toFixed(decimals)) === tick) ?? 4;
+
+/** The nearest price that the market takes. */
 export function roundToTickSize(price: number, tick: number = DEFAULT_TICK_SIZE): number {
-  const scale = 10 ** getTickSizePrecision(tick);
-  return Math.round(price * scale) / scale;
+  const ticksInDollar = Math.round(1 / tick);
+  return Math.round(price * ticksInDollar) / ticksInDollar;
 }
 
 export const isPriceAlignedToTickSize = (price: number, tick: number = DEFAULT_TICK_SIZE): boolean =>

@@ -1,13 +1,17 @@
 import { findRefused } from '@/core/refusals';
 import { translate } from '@/core/translate';
 import { NotReviewedError } from '@/core/wallet/signing/review';
-import { closeNonces, openNonce, readOpenNonces } from '../evm/openNonces';
+import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
+import { waitAtMost } from '@/platform/timeLimit';
+import type { EvmProvider } from '../evm/EvmProvider';
+import { closeNonces, type OpenNonce, openNonce, readOpenNonces } from '../evm/openNonces';
+import { OWN_NODE_MS } from '../evm/ownNode';
 import { readTokenCall } from '../evm/readTokenCall';
-import { hasTokenPayment, type TokenPayment } from '../evm/tokenPayments';
-import { POLYMARKET_CHAIN_ID } from './polymarket';
+import { searchTokenPayment, type TokenPayment } from '../evm/tokenPayments';
+import { POLYMARKET_CHAIN_ID, POLYMARKET_CONTRACTS } from './polymarket';
 import { readSafeNonce } from './safeTransactions';
 import type { VenueWalletCall } from './walletCalls';
-import { isOwnConversion } from './walletReviews';
+import { isConversionFor, isOwnConversion } from './walletReviews';
 
 /**
  * Whoever refuses a signed transaction of a wallet on the venue may have kept it. So the next one has to take its number,
@@ -42,24 +46,57 @@ async function findUse(wallet: string | undefined, nonce: string, askBackend: As
   return kind;
 }
 
+const knowsNoNumber: AskBackend = () => Promise.reject(new Error('The wallet does not tell its next number'));
+
+/**
+ * Whether a refused transaction that pays nobody else has not been made: its number is still free, or another use of the wallet has
+ * had it, and nothing shows that it has worked. Then it can be signed anew.
+ */
+export async function isSurelyUndone(
+  { wallet, nonce }: { wallet: string | undefined; nonce: string },
+  hasWorked: () => Promise<boolean>,
+  askBackend: AskBackend = knowsNoNumber,
+): Promise<boolean> {
+  const use = await findUse(wallet, nonce, askBackend);
+  if (use !== 'there') return use === 'not there';
+  return (await findRefused(async () => (await hasWorked()) || undefined, LAG_MS)).kind === 'not there';
+}
+
+type Block = Awaited<ReturnType<EvmProvider['getLatestBlock']>>;
+
+/** For a transaction that is about to be handed over: what it pays stands in a later block. Nothing where nobody tells. */
+export const readLastBlock = (): Promise<Block | undefined> =>
+  waitAtMost(
+    OWN_NODE_MS,
+    getOwnNode()
+      .then((node) => node.getLatestBlock())
+      .catch(() => undefined),
+  );
+
 interface RefusedBatch {
   nonce: string;
   /** In seconds since the epoch. What an older wallet signs never runs out. */
   deadline?: number;
   calls: readonly VenueWalletCall[];
+  /** The block before it was handed over, for the first time if it was signed anew since. */
+  lastBlock: Block | undefined;
+  /** What had been refused with the same number before, as `endTurn` gives it. */
+  rivals: readonly OpenNonce[];
 }
 
 /** True when a transaction that was refused has not been made. From now on it can't count beside the next one. */
 export async function isSurelyRefused(
   wallet: string | undefined,
-  { nonce, ...batch }: RefusedBatch,
+  { nonce, rivals, ...batch }: RefusedBatch,
   askBackend: AskBackend,
 ): Promise<boolean> {
-  const payment = await describePayment(wallet, batch).catch(() => undefined);
-  if ((await findUse(wallet, nonce, askBackend)) !== 'not there') return false;
+  const refused: OpenNonce = { nonce: Number(nonce), payment: describePayment(wallet, batch) };
+  const use = await findUse(wallet, nonce, askBackend);
+  // Another use of the wallet may have had the number.
+  if (use !== 'not there') return use === 'there' && !(await mayBePaid([...rivals, refused]));
   // What only changes the kind of their own cash costs nobody anything, however late.
   const isPayment = !batch.calls.every((call) => isOwnConversion(call, wallet));
-  if (isPayment) openNonce(senderOf(wallet), { nonce: Number(nonce), payment });
+  for (const one of isPayment ? [...rivals, refused] : rivals) openNonce(senderOf(wallet), one);
   return true;
 }
 
@@ -67,32 +104,47 @@ export async function isSurelyRefused(
 const CALL_LENGTH = 10 + 2 * 64;
 
 /** By this the payment is found if it is made after all. Undefined where nobody can tell what the calls pay. */
-async function describePayment(
+function describePayment(
   from: string | undefined,
-  { calls, deadline }: Pick<RefusedBatch, 'calls' | 'deadline'>,
-): Promise<TokenPayment | undefined> {
-  const paying = calls.findLast(({ data }) => readTokenCall(data.slice(0, CALL_LENGTH)));
-  const call = paying && readTokenCall(paying.data.slice(0, CALL_LENGTH));
-  if (!from || !call) return undefined;
-  const { number: fromBlock, timestamp } = await (await getOwnNode()).getLatestBlock();
+  { calls, deadline, lastBlock }: Omit<RefusedBatch, 'nonce' | 'rivals'>,
+): TokenPayment | undefined {
+  const paid = calls.map((call) => readPayment(call, from)).findLast((one) => one !== undefined);
+  if (!from || !paid || !lastBlock) return undefined;
+  const { number: fromBlock, timestamp } = lastBlock;
   return {
-    token: paying.to,
+    ...paid,
     from,
-    ...(call.does === 'transfer' && { to: call.to, amount: String(call.amount) }),
     fromBlock,
     // Polygon makes no more than one block each second.
     ...(deadline !== undefined && { toBlock: fromBlock + Math.max(deadline - timestamp, 0) }),
   };
 }
 
+function readPayment(
+  call: VenueWalletCall,
+  wallet: string | undefined,
+): Pick<TokenPayment, 'token' | 'to' | 'spender' | 'amount'> | undefined {
+  const { to: token, data } = call;
+  if (isConversionFor(call, wallet)) {
+    const { PUSD, USDCE, COLLATERAL_ONRAMP } = POLYMARKET_CONTRACTS;
+    const amount = String(BigInt(`0x${data.slice(-64)}`));
+    return { token: sameEvmAddress(token, COLLATERAL_ONRAMP) ? USDCE : PUSD, amount };
+  }
+  const read = readTokenCall(data.slice(0, CALL_LENGTH));
+  if (read?.does === 'transfer') return { token, to: read.to, amount: String(read.amount) };
+  if (read?.does === 'approve') return { token, spender: read.spender, amount: String(read.amount) };
+  return read && { token };
+}
+
 const getOwnNode = async () => (await import('../evm/PolygonService')).polygonService.getOwnNode();
 
 /** False where another use of the wallet has had the number: then nothing was paid, and nobody has to hear of it. */
-async function mayBePaid(payment: TokenPayment | undefined): Promise<boolean> {
-  if (!payment) return true;
+async function mayBePaid(refused: readonly OpenNonce[]): Promise<boolean> {
+  const payments = refused.flatMap(({ payment }) => payment ?? []);
+  if (payments.length < refused.length) return true;
   const node = await getOwnNode();
-  const { kind } = await findRefused(async () => (await hasTokenPayment(node, payment)) || undefined, LAG_MS);
-  return kind !== 'not there';
+  const traces = payments.map((payment) => findRefused(searchTokenPayment(node, payment), LAG_MS));
+  return (await Promise.all(traces)).some(({ kind }) => kind !== 'not there');
 }
 
 /**
@@ -105,16 +157,20 @@ export async function takeTurn(
   askBackend: AskBackend,
 ): Promise<void> {
   const sender = senderOf(wallet);
-  const [refused] = readOpenNonces(sender);
+  const open = readOpenNonces(sender);
+  const [refused] = open;
   if (!refused || String(refused.nonce) === nonce) return;
   if ((await findUse(wallet, String(refused.nonce), askBackend)) !== 'there') {
     throw new NotReviewedError('turn of a venue wallet', [`nonce ${nonce} instead of ${refused.nonce}`]);
   }
-  const isLate = await mayBePaid(refused.payment);
+  const isLate = await mayBePaid(open);
   closeNonces(sender, refused.nonce + 1);
   if (isLate) throw new LateArrivalError();
 }
 
-/** For a number that was signed again: whatever was refused with it can't count any more. */
-export const endTurn = (wallet: string | undefined, nonce: string): void =>
+/** For a number that was signed again. Gives what was refused with it before: of all of them, only one can count. */
+export function endTurn(wallet: string | undefined, nonce: string): readonly OpenNonce[] {
+  const rivals = readOpenNonces(senderOf(wallet));
   closeNonces(senderOf(wallet), Number(nonce) + 1);
+  return rivals;
+}

@@ -1,5 +1,5 @@
 import type { Hex, SignableMessage } from 'viem';
-import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { isRecord, readRecord, readText, type UnknownRecord } from '@/core/records';
 import { Review } from '@/core/wallet/signing/review';
 import { delay } from '../delay';
 import { isEvmAddress } from '../evm/address';
@@ -50,28 +50,37 @@ type SafeTransaction = VenueWalletCall & UnknownRecord;
  * its nonce. What costs nothing when it is done twice `mayWait` behind others, however long those take.
  */
 export const reviewSafeHash = <Message extends SignableMessage | Uint8Array>(
-  { subject, wallet: safe, compare, known = [] }: ReviewedCalls,
+  { subject, wallet: safe, compare, compareHash, known = [], findKnown }: ReviewedCalls,
   told: unknown,
   { mayWait = false } = {},
 ) =>
   new Review<Message>(subject, async (message) => {
     if (!isEvmAddress(safe)) return [`unknown Safe ${safe}`];
     const asked = await readHash(message);
-    const possible = await listPossible(told, known);
-    for (const transaction of possible) {
-      if ((await hashOf(safe, transaction)) !== asked) continue;
-      const calls = await readCalls(transaction);
-      if (!calls) return [`a delegated call to ${transaction.to}`];
-      // Whoever sends the transaction would be paid out of the Safe.
-      const hasRefund = BigInt((transaction.gasPrice as string | undefined) ?? 0) !== 0n;
-      const nonce = String(transaction.nonce);
-      return [
-        hasRefund && 'a refund of gas',
-        !mayWait && (await isNonceAhead(() => readSafeNonce(safe), nonce)) && `nonce ${nonce}`,
-        ...(await compare(calls)),
-      ];
+    const isTold = isEvmAddress(readRecord(told)?.to);
+    const find = async (transactions: Promise<SafeTransaction[]>) => {
+      for (const one of await transactions) if ((await hashOf(safe, one)) === asked) return one;
+      return undefined;
+    };
+    const transaction =
+      (await find(listPossible(told, known))) ??
+      (isTold || !findKnown ? undefined : await find(listPossible(told, await answerOf(findKnown()))));
+    if (!transaction) {
+      const isDecidable = asked !== undefined && !isTold && compareHash !== undefined;
+      return isDecidable
+        ? compareHash(asked)
+        : [`the hash of ${isTold ? 'another' : 'an unknown'} transaction`];
     }
-    return [`the hash of ${possible.length > 0 ? 'another' : 'an unknown'} transaction`];
+    const calls = await readCalls(transaction);
+    if (!calls) return [`a delegated call to ${transaction.to}`];
+    // Whoever sends the transaction would be paid out of the Safe.
+    const hasRefund = BigInt((transaction.gasPrice as string | undefined) ?? 0) !== 0n;
+    const nonce = String(transaction.nonce);
+    const differences = [
+      hasRefund && 'a refund of gas',
+      !mayWait && (await isNonceAhead(() => readSafeNonce(safe), nonce)) && `nonce ${nonce}`,
+    ].filter((difference) => typeof difference === 'string');
+    return differences.length > 0 ? differences : compare(calls);
   });
 
 async function readHash(message: SignableMessage | Uint8Array): Promise<string | undefined> {
@@ -87,7 +96,7 @@ async function listPossible(
 ): Promise<SafeTransaction[]> {
   const { nonce, ...fields } = isRecord(told) ? told : {};
   const whole = isEvmAddress(fields.to) ? [{ ...fields, ...textsOf(fields) }] : [];
-  const packed = await Promise.all(known.map(packCalls));
+  const packed = await Promise.all(known.filter((calls) => calls.length > 0).map(packCalls));
   return [...whole, ...packed.flat()].map((transaction) => ({ ...transaction, nonce: String(nonce) }));
 }
 

@@ -17,10 +17,11 @@ import { onlyApproval } from '../evm/callReviews';
 import { polygonService } from '../evm/PolygonService';
 import { describeStillProcessing, TransactionOutcomeError } from '../outcome';
 import type { NoteLeaving } from '../sendTrace';
+import { BusyWalletError, isWalletBusy, repeatWhileBusy } from './busyWallet';
 import { type DepositWalletTypedData, normalizeDepositWalletTypedData } from './depositWallet';
 import { buildPolymarketOrderTypedData, type PolymarketOrderToSign } from './orderTypedData';
 import { POLYMARKET_CHAIN_ID, POLYMARKET_CONTRACTS } from './polymarket';
-import { endTurn, isSurelyRefused, LateArrivalError, takeTurn } from './refusedBatches';
+import { endTurn, isSurelyRefused, LateArrivalError, readLastBlock, takeTurn } from './refusedBatches';
 import { readSafeNonce, reviewSafeHash } from './safeTransactions';
 import { checkSessionKeyApproval, type SessionKeyApproval } from './sessionKeyApproval';
 import { postWalletTransaction } from './venueBackend';
@@ -44,7 +45,7 @@ export type VenueTransferResult =
       success: false;
       error: string;
       outcome?: 'unknown';
-      /** Nothing was signed, and `error` tells the person why: such as that something else was prepared than asked for. */
+      /** Nothing has left, and `error` tells the person why: such as that something else was prepared than asked for. */
       isUnasked?: true;
     };
 
@@ -233,16 +234,22 @@ class SecurePolymarketService {
   }
 
   /** Makes calls from the person's wallet on the venue. The backend submits them; nobody waits for the chain. */
-  async bridgeFromProxy({
-    to,
-    data,
-    value,
-    transactions,
-    proxyAddress,
-    noteLeaving,
-  }: WalletTransactionRequest): Promise<VenueTransferResult> {
+  async bridgeFromProxy(request: WalletTransactionRequest): Promise<VenueTransferResult> {
     const unavailable = whyUnavailable();
     if (unavailable) return failed(unavailable);
+    const tries = { lastBlock: readLastBlock() };
+    try {
+      return await repeatWhileBusy(() => this.makeCalls(request, tries));
+    } catch (error) {
+      return failedBy(error, 'Failed to bridge from proxy');
+    }
+  }
+
+  /** Fails only while the wallet is busy, and nothing has left. */
+  private async makeCalls(
+    { to, data, value, transactions, proxyAddress, noteLeaving }: WalletTransactionRequest,
+    tries: { lastBlock: ReturnType<typeof readLastBlock>; refusal?: unknown },
+  ): Promise<VenueTransferResult> {
     const owner = noteOwner();
     const request = { to, data, value, transactions, proxyAddress };
     const prepare = () => this.postWalletTransaction('/polymarket/wallet-tx/typed-data', request);
@@ -250,15 +257,22 @@ class SecurePolymarketService {
     const reviewed = theseCalls('venue wallet calls', wallet, transactions ?? [{ to, data, value }]);
     const askForNonce = async () => nonceOf(await owner.settle(prepare()));
     /** What may have happened, once it has left. */
-    let left: { nonce: string; deadline?: number } | undefined;
+    let left: { nonce: string; deadline?: number; rivals: ReturnType<typeof endTurn> } | undefined;
     try {
       const prepared = await owner.settle(prepare());
-      await owner.settle(takeTurn(wallet, nonceOf(prepared), askForNonce));
+      try {
+        await owner.settle(takeTurn(wallet, nonceOf(prepared), askForNonce));
+      } catch (error) {
+        // It was the try before that has arrived, or that may still use its number.
+        if (tries.refusal && error instanceof LateArrivalError) return unknownOutcome();
+        throw tries.refusal && error instanceof NotReviewedError ? tries.refusal : error;
+      }
       const account = await owner.settle(getAccount());
       const signed = await owner.settle(signPrepared(account, prepared, reviewed));
+      await owner.settle(tries.lastBlock);
       if (noteLeaving) await owner.settle(noteLeaving());
-      left = { nonce: nonceOf(prepared), deadline: deadlineOf(prepared) };
-      endTurn(wallet, left.nonce);
+      const nonce = nonceOf(prepared);
+      left = { nonce, deadline: deadlineOf(prepared), rivals: endTurn(wallet, nonce) };
       const { hash } = await this.postWalletTransaction('/polymarket/wallet-tx/execute', {
         ...request,
         ...signed,
@@ -267,12 +281,16 @@ class SecurePolymarketService {
       const txHash = readText(hash);
       return txHash ? { success: true, txHash } : unknownOutcome();
     } catch (error) {
-      if (!left) return failedBy(error, 'Failed to bridge from proxy');
-      const isRefused = isRecord(error) && isRefusalStatus(error.status);
-      const [calls = []] = reviewed.known ?? [];
-      return isRefused && (await isSurelyRefused(wallet, { ...left, calls }, askForNonce))
-        ? failedBy(error, 'Failed to bridge from proxy')
-        : unknownOutcome();
+      const isBusy = isWalletBusy(error);
+      if (left) {
+        const isRefused = isBusy || (isRecord(error) && isRefusalStatus(error.status));
+        const [calls = []] = reviewed.known ?? [];
+        const batch = { ...left, calls, lastBlock: await tries.lastBlock };
+        if (!isRefused || !(await isSurelyRefused(wallet, batch, askForNonce))) return unknownOutcome();
+      }
+      if (!isBusy) return failedBy(error, 'Failed to bridge from proxy');
+      tries.refusal = error;
+      throw error;
     }
   }
 
@@ -408,8 +426,10 @@ const failed = (error: string): VenueTransferResult => ({ success: false, error 
 function failedBy(error: unknown, otherwise: string): VenueTransferResult {
   if (error instanceof MPCAuthExpiredError) throw error;
   const result = { success: false, error: (error instanceof Error && error.message) || otherwise } as const;
-  if (error instanceof NotReviewedError || error instanceof LateArrivalError)
-    return { ...result, isUnasked: true };
+  const tellsWhy = [NotReviewedError, LateArrivalError, BusyWalletError].some(
+    (kind) => error instanceof kind,
+  );
+  if (tellsWhy) return { ...result, isUnasked: true };
   const mayHappen = error instanceof TransactionOutcomeError && error.outcome === 'unknown';
   return mayHappen ? { ...result, outcome: 'unknown' } : result;
 }

@@ -174,7 +174,7 @@ describe('an old Safe', () => {
 
 test('a node that does not answer is no sign of an altered transaction', async () => {
   olderWallets(sandbox).add(sandbox.signIn().person.id);
-  sandbox.faults.add({ kind: 'error', path: /rpc\/polygon/ });
+  sandbox.faults.add({ kind: 'error', path: /rpc\/polygon/, times: Infinity });
   const { result, signatures } = await pay((prepared) => prepared);
   expect([result.success, signatures]).toEqual([false, 0]);
   expect(result).not.toEqual(REFUSED);

@@ -8,6 +8,9 @@ import { compareDomain } from '@/core/wallet/signing/typedDomain';
 import { describeStruct } from '@/core/wallet/signing/typedStructs';
 import { readTokenCall } from '../evm/readTokenCall';
 import { POLYGON_NATIVE_USDC_ADDRESS } from '../polygonTokens';
+import { isAgreedApproval, needAgreement } from './agreedApprovals';
+import type { UnknownApproval } from './approvalQuestion';
+import { findMissingApprovals } from './missingApprovals';
 import {
   POLYMARKET_CHAIN_ID,
   POLYMARKET_CONTRACTS,
@@ -28,6 +31,10 @@ export interface ReviewedCalls {
   compare(calls: readonly VenueWalletCall[]): Differences | Promise<Differences>;
   /** The calls themselves, each possible form of them. A Safe's owner may get no more than their hash to see. */
   known?: readonly (readonly VenueWalletCall[])[];
+  /** Further ones that have to be looked up first. */
+  findKnown?(): Promise<readonly (readonly VenueWalletCall[])[]>;
+  /** For the hash of calls that nobody knows. Without it, none is signed. */
+  compareHash?(hash: string): Differences;
 }
 
 /** These very calls, and no others. */
@@ -41,10 +48,15 @@ export const theseCalls = (
     subject,
     wallet,
     known: [known],
-    compare: (calls) => [
-      calls.length !== known.length && `${calls.length} calls instead of ${known.length}`,
-      ...calls.map((call, index) => !isSameCall(call, known[index]) && describeCall(call)),
-    ],
+    compare(all) {
+      // What a conversion needs, the backend may have approved by itself.
+      const calls = all.filter((call) => !isForConversion(call));
+      const asked = known.filter((call) => !isForConversion(call));
+      return [
+        calls.length !== asked.length && `${calls.length} calls instead of ${asked.length}`,
+        ...calls.map((call, index) => !isSameCall(call, asked[index]) && describeCall(call)),
+      ];
+    },
   };
 };
 
@@ -77,27 +89,57 @@ export const cashPayment = ({ subject, wallet, recipient, most }: CashPayment): 
 /** The kinds of cash that wallets on the venue hold. */
 export const VENUE_DOLLARS = [POLYMARKET_CONTRACTS.PUSD, POLYMARKET_CONTRACTS.USDCE];
 
-/** By contract, the call that turns one kind of cash into the other: wrap and unwrap, both `(asset, to, amount)`. */
+/** What turns each kind of cash into the other, and its call for that: wrap and unwrap, both `(asset, to, amount)`. */
 const CONVERSIONS = [
-  [POLYMARKET_CONTRACTS.COLLATERAL_ONRAMP, '0x62355638'],
-  [POLYMARKET_CONTRACTS.COLLATERAL_OFFRAMP, '0x8cc7104f'],
+  { token: POLYMARKET_CONTRACTS.USDCE, contract: POLYMARKET_CONTRACTS.COLLATERAL_ONRAMP, call: '0x62355638' },
+  { token: POLYMARKET_CONTRACTS.PUSD, contract: POLYMARKET_CONTRACTS.COLLATERAL_OFFRAMP, call: '0x8cc7104f' },
 ] as const;
 
-/** Whether a call only changes the kind of the wallet's own cash. */
-export const isOwnConversion = (
+/** Whether a call turns cash into the other kind of it, for `receiver`. */
+export const isConversionFor = (
   { to, value, data }: VenueWalletCall,
-  wallet: string | null | undefined,
+  receiver: string | null | undefined,
 ): boolean =>
-  CONVERSIONS.some(([contract, selector]) => sameEvmAddress(to, contract) && data.startsWith(selector)) &&
+  CONVERSIONS.some(({ contract, call }) => sameEvmAddress(to, contract) && data.startsWith(call)) &&
   data.length === 10 + 3 * 64 &&
   BigInt(value) === 0n &&
-  sameEvmAddress(`0x${data.slice(10 + 64 + 24, 10 + 128)}`, wallet);
+  sameEvmAddress(`0x${data.slice(10 + 64 + 24, 10 + 128)}`, receiver);
 
-/** Approvals for the venue's own contracts to trade with what the wallet holds. */
+/** Lets one of these contracts take what it is to convert. It can do nothing else with it. */
+function isForConversion({ to, value, data }: VenueWalletCall): boolean {
+  const call = readTokenCall(data);
+  return (
+    call?.does === 'approve' &&
+    BigInt(value) === 0n &&
+    CONVERSIONS.some(
+      ({ token, contract }) => sameEvmAddress(to, token) && call.spender === contract.toLowerCase(),
+    )
+  );
+}
+
+/** Whether a call only changes the kind of the wallet's own cash, or is the approval for that. */
+export const isOwnConversion = (call: VenueWalletCall, wallet: string | null | undefined): boolean =>
+  isConversionFor(call, wallet) || isForConversion(call);
+
+/**
+ * Approvals for the venue's own contracts to trade with what the wallet holds. About others, and about what nobody can read, the
+ * person decides: ask them by `askingPerson`.
+ */
 export const venueApprovals = (wallet: string | null | undefined): ReviewedCalls => ({
   subject: 'trading approvals',
   wallet,
-  compare: (calls) => calls.map((call) => !isVenueApproval(call) && describeCall(call)),
+  compare(calls) {
+    const others = calls.filter((call) => !isVenueApproval(call));
+    const approvals = others.map(readApproval);
+    const differences = others.filter((_, index) => !approvals[index]).map(describeCall);
+    if (differences.length === 0) needAgreement({ approvals: approvals.filter((one) => one !== undefined) });
+    return differences;
+  },
+  findKnown: () => findMissingApprovals(wallet ?? ''),
+  compareHash(hash) {
+    needAgreement({ hash, wallet: wallet ?? '' });
+    return [];
+  },
 });
 
 const { chainId: _, ...SETTLEMENT_CONTRACTS } = PREDICTION_CONDITION_SETTLEMENT_MANIFEST;
@@ -113,11 +155,18 @@ const VENUE_CONTRACTS = new Set(
 );
 export const isVenueContract = (address: string): boolean => VENUE_CONTRACTS.has(address.toLowerCase());
 
-export function isVenueApproval({ to, value, data }: VenueWalletCall): boolean {
+function readApproval({ to, value, data }: VenueWalletCall): UnknownApproval | undefined {
   const call = readTokenCall(data);
-  const trusted =
+  const taker =
     (call?.does === 'approve' && call.spender) || (call?.does === 'setApprovalForAll' && call.operator);
-  return Boolean(trusted) && isVenueContract(String(trusted)) && isVenueContract(to) && BigInt(value) === 0n;
+  return taker && BigInt(value) === 0n ? { holder: to.toLowerCase(), taker } : undefined;
+}
+
+/** An approval that costs nothing: for the venue's own contracts, or for one that the person has agreed to. */
+export function isVenueApproval(call: VenueWalletCall): boolean {
+  const approval = readApproval(call);
+  if (!approval) return false;
+  return (isVenueContract(approval.taker) && isVenueContract(approval.holder)) || isAgreedApproval(approval);
 }
 
 const isSameCall = (one: VenueWalletCall, other: VenueWalletCall | undefined): boolean =>

@@ -90,7 +90,7 @@ describe('setup', () => {
       referrer: 'NUVRA',
       abstraction: 'unifiedAccount',
     });
-    expect(Math.round(((account().agents[0]?.validUntil ?? 0) - Date.now()) / HOUR)).toBe(180 * 24);
+    expect(Math.round(((account().agents[0]?.validUntil ?? 0) - Date.now()) / HOUR)).toBe(180 * 24 - 1);
     expect(actionTypes().sort()).toEqual([
       'agentSetAbstraction',
       'approveAgent',
@@ -143,6 +143,14 @@ describe('setup', () => {
     expect(seenActions(app.sandbox, 'approveAgent')).toHaveLength(1);
   });
 
+  test('has not worked when the approval is refused and nobody can say more', async () => {
+    refuse(app.sandbox, 'action', 'approveAgent', 'Not now.');
+    refuse(app.sandbox, 'info', 'extraAgents');
+    const { agent } = await mount();
+    expect(await act(() => agent().setupAgent())).toBe(false);
+    expect(agent()).toMatchObject({ hasAgent: false, error: 'Not now.' });
+  });
+
   test('finds out that the fee and HIP-3 trading were approved when those answers are lost', async () => {
     const { agent } = await mountAndSetUp();
     arrangeAccount(app.sandbox, ada, { builderFee: 0 });
@@ -185,8 +193,11 @@ describe('after a restart', () => {
     return view;
   }
 
-  test('the agent unlocks without a signature', async () => {
-    expireAgents(app.sandbox, ada, 48 * HOUR);
+  test.each([
+    ['that has days left', () => expireAgents(app.sandbox, ada, 48 * HOUR)],
+    ['that cannot be looked up', () => refuse(app.sandbox, 'info', 'extraAgents')],
+  ])('an agent %s unlocks without a signature', async (_, arrange) => {
+    arrange();
     await mountAndUnlock();
     expect(peekAgentSlot()?.agentAddress).toBe(account().agents[0]?.address);
     expect([signatures.count(), toasts]).toEqual([0, []]);
@@ -195,7 +206,6 @@ describe('after a restart', () => {
   test.each([
     ['expires within a day', () => expireAgents(app.sandbox, ada, 12 * HOUR)],
     ['has expired', () => expireAgents(app.sandbox, ada, -HOUR)],
-    ['cannot be looked up', () => refuse(app.sandbox, 'info', 'extraAgents')],
   ])('an agent that %s is renewed once, under the same address', async (_, arrange) => {
     arrange();
     const { agent } = await mountAndUnlock();

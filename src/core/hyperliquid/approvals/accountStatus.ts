@@ -15,10 +15,17 @@ export interface AgentApprovalStatus {
   validUntil?: number | null;
 }
 
-/** Whether the exchange still lists this agent, and for how long. A list that cannot be read lists nobody. */
+const NOT_FOUND = { isApproved: false, isExpired: false, isExpiringSoon: false };
+
+/**
+ * Whether the exchange still lists this agent, and for how long. A list that can't be read says neither that it is approved nor
+ * that it isn't.
+ */
 export async function verifyAgentApproval(owner: string, agentAddress: string): Promise<AgentApprovalStatus> {
-  const agent = await findAgent(owner, agentAddress).catch(() => undefined);
-  if (!agent) return { isApproved: false, isExpired: false, isExpiringSoon: false, needsReapproval: true };
+  const agents = await readAgents(owner).catch(() => undefined);
+  if (!agents) return { ...NOT_FOUND, needsReapproval: false };
+  const agent = agents.find(({ address }) => sameEvmAddress(address, agentAddress));
+  if (!agent) return { ...NOT_FOUND, needsReapproval: true };
   const { validUntil } = agent;
   const timeLeft = (validUntil ?? Number.POSITIVE_INFINITY) - serverNow();
   const isExpiringSoon = timeLeft <= RENEWAL_THRESHOLD_MS;
@@ -31,10 +38,7 @@ export async function verifyAgentApproval(owner: string, agentAddress: string): 
   };
 }
 
-async function findAgent(user: string, agentAddress: string) {
-  const agents = await (await loadInfoClient()).extraAgents({ user });
-  return agents.find(({ address }) => sameEvmAddress(address, agentAddress));
-}
+const readAgents = async (user: string) => (await loadInfoClient()).extraAgents({ user });
 
 interface BuilderFeeStatus {
   /** The approved maximum covers the fee that orders carry. */

@@ -70,8 +70,10 @@ function watchApprovals(owner: string, work: WorkOwner) {
       ),
     isAgentApproved:
       ({ agentAddress }: ApproveAgent) =>
-      async () =>
-        !(await verifyAgentApproval(owner, agentAddress)).needsReapproval,
+      async () => {
+        const { isApproved, needsReapproval } = await verifyAgentApproval(owner, agentAddress);
+        return isApproved && !needsReapproval;
+      },
     isBuilderFeeApproved: async () => (await fetchBuilderFeeStatus(owner)).isApproved,
     hasDexAbstraction: async () =>
       Boolean(await (await loadInfoClient()).userDexAbstraction({ user: owner })),

@@ -13,7 +13,8 @@ const readPercent = (rate: unknown): number =>
   /^\d+(\.\d+)?%?$/.test(String(rate)) ? Number.parseFloat(String(rate)) : Number.NaN;
 const HIGHEST_PERCENT = readPercent(HIGHEST_BUILDER_FEE);
 /** In tenths of a basis point. */
-export const NUVRA_BUILDER_FEE = Math.min(30, Math.floor(HIGHEST_PERCENT * 1000));
+const HIGHEST_FEE = Math.floor(HIGHEST_PERCENT * 1000 + 1e-6);
+export const NUVRA_BUILDER_FEE = Math.min(30, HIGHEST_FEE);
 export const NUVRA_MAX_BUILDER_FEE_RATE = HIGHEST_BUILDER_FEE;
 export const NUVRA_BUILDER_PARAM = { b: NUVRA_BUILDER_ADDRESS, f: NUVRA_BUILDER_FEE };
 
@@ -22,27 +23,33 @@ const Config = v.object({
     (text) => typeof text === 'string' && /^0x[\da-fA-F]{40}$/.test(text),
   ),
   /** What each order pays, in tenths of a basis point. */
-  builderFee: v.pipe(
-    v.unknown(),
-    v.transform(parseNumeric),
-    v.number(),
-    v.integer(),
-    v.minValue(0),
-    v.check((tenths) => tenths / 1000 <= HIGHEST_PERCENT),
-  ),
+  builderFee: v.pipe(v.unknown(), v.transform(parseNumeric), v.number(), v.integer(), v.minValue(0)),
   /** The most that the person approves: "0.05%". */
   maxBuilderFeeRate: v.pipe(
     v.union([v.pipe(v.string(), v.nonEmpty(), v.transform(asPercentText)), v.number()]),
-    v.check((rate) => readPercent(rate) <= HIGHEST_PERCENT),
+    v.check((rate) => readPercent(rate) >= 0),
   ),
   /** The fee once more, for whoever shows it. */
   builderFeePercent: Figure,
   builderFeeDecimal: Figure,
 });
 
-const Answer = v.object({ success: v.literal(true), data: Config });
-
 export type BuilderConfig = v.InferOutput<typeof Config>;
+
+/** A builder that asks for more gets the most that anybody pays. Its address stays: the exchange knows no other. */
+function limitFee(config: BuilderConfig): BuilderConfig {
+  const isTooMuch = readPercent(config.maxBuilderFeeRate) > HIGHEST_PERCENT;
+  const allowed = isTooMuch ? { ...config, maxBuilderFeeRate: NUVRA_MAX_BUILDER_FEE_RATE } : config;
+  if (config.builderFee <= HIGHEST_FEE) return allowed;
+  return {
+    ...allowed,
+    builderFee: HIGHEST_FEE,
+    builderFeePercent: HIGHEST_FEE / 1000,
+    builderFeeDecimal: tenthsBpsToDecimal(HIGHEST_FEE),
+  };
+}
+
+const Answer = v.object({ success: v.literal(true), data: v.pipe(Config, v.transform(limitFee)) });
 
 export const getDefaultBuilderConfig = (): BuilderConfig => ({
   builderAddress: NUVRA_BUILDER_ADDRESS,

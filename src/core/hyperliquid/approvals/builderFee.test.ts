@@ -48,13 +48,23 @@ test.each([
   ['an error', OTHER, 503],
   ['no fee', { ...OTHER, builderFee: undefined }, 200],
   ['no address', { ...OTHER, builderAddress: '' }, 200],
-  ['a fee beyond the highest', { ...OTHER, builderFee: 51 }, 200],
-  ['leave for more than the highest', { ...OTHER, maxBuilderFeeRate: '0.0006' }, 200],
+  ['no rate', { ...OTHER, maxBuilderFeeRate: 'some' }, 200],
 ])('an answer with %s gives the built-in terms and is asked for again', async (_, data, status) => {
   answerOnce(data, status);
   expect(await fetchBuilderConfig()).toEqual(getDefaultBuilderConfig());
   answerOnce(OTHER);
   expect(await fetchBuilderConfig()).toEqual(OTHER);
+});
+
+test('a builder that asks for more than the highest fee gets that, under its own address', async () => {
+  answerOnce({ ...OTHER, builderFee: 100, builderFeePercent: 0.1, maxBuilderFeeRate: '0.1%' });
+  expect(await fetchBuilderConfig()).toEqual({
+    builderAddress: OTHER.builderAddress,
+    builderFee: 50,
+    maxBuilderFeeRate: '0.05%',
+    builderFeePercent: 0.05,
+    builderFeeDecimal: 0.0005,
+  });
 });
 
 async function mount() {

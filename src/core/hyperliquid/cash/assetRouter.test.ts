@@ -105,6 +105,18 @@ test.each<[Account, number, string[]]>([
   expect(await told(router.depositHyperliquidPerpsCashFromSpot({ user, amount }))).toEqual(expected);
 });
 
+test.each<[Account, string[]]>([
+  [{ perps: '10' }, ['none']],
+  [{ spot: '6', perps: '5' }, ['5 to perps', 'refresh', 'transfer_to_perps']],
+  [{ spot: '5', perps: '5', abstraction: 'unifiedAccount' }, ['none']],
+  // What a position leans on stays there.
+  [{ spot: '12', perps: '5', position: '1' }, ['10 to perps', 'refresh', 'transfer_to_perps']],
+  [{ perps: '50', position: '1' }, [TOO_LITTLE]],
+])('%j has 10 ready for a bridge that takes them from perps', async (account, expected) => {
+  const { router, told } = routerFor(account);
+  expect(await told(router.prepareForBridge({ user, amount: 10, place: 'perps' }))).toEqual(expected);
+});
+
 test.each<[Account, number | string, string[]]>([
   [{ spot: '20' }, 12.5, ['bridge 1250000000', 'refresh', 'none,bridge']],
   [{ spot: '12.49999999' }, '12.5', ['bridge 1249999999', 'refresh', 'none,bridge']],

@@ -5,19 +5,27 @@ import { getAgentExchangeClient } from '../agentSlot';
 import { noteSigner, noteSignerFor } from '../secure/signerGuard';
 import { awaitVerdict } from '../secure/unknownOutcome';
 import type { MaybeUser } from '../userState/keys';
-import { type RelayQuoteRequest, relayQuoteRequest, type WithdrawDestination } from './bridge';
+import {
+  findPlaceOfQuote,
+  type RelayQuoteRequest,
+  relayQuoteRequest,
+  type WithdrawDestination,
+} from './bridge';
 import { type CashReaders, getHyperliquidCashState } from './cashReads';
 import { defaultExecuteUsdClassTransfer, type UsdClassTransfer } from './classTransfer';
 import {
+  type CashPlace,
   depositPerpsCashFromSpot,
   ensureSpotQuoteBalance,
   ensureUnifiedIfSafe,
-  isPayableFromSpot,
+  findPayable,
+  needCash,
+  prepareForBridge,
   prepareForWithdraw,
   type Route,
   type RouteAction,
 } from './routes';
-import { atLeastZero, smallerOf, type UsdcAmount, usdcUnits } from './usdc';
+import { atLeastZero, SPOT_USDC, smallerOf, type UsdcAmount, usdcUnits } from './usdc';
 
 export interface AssetRouterOptions<Quote> extends CashReaders {
   getAgentExchangeClient?(user: string): Pick<ExchangeClient, 'agentSetAbstraction'> | null;
@@ -88,10 +96,16 @@ export function createHyperliquidAssetRouter<Quote = unknown>(options: AssetRout
     if (!fetchRelayQuote || !executeRelayQuote) {
       throw new Error('Hyperliquid withdraw routing is not configured');
     }
-    const { actions, cashState } = await prepareForWithdraw(route, amount);
+    const cashState = await needCash(route, amount);
     const units = smallerOf(atLeastZero(usdcUnits(amount)), usdcUnits(cashState.predictionCash));
-    const request = relayQuoteRequest(route.user, units, destination);
-    const quote = await route.work.settle(fetchRelayQuote(request));
+    const ask = async (currency?: string) => {
+      const request = relayQuoteRequest(route.user, units, destination, currency);
+      return { request, quote: await route.work.settle(fetchRelayQuote(request)) };
+    };
+    const first = await ask();
+    const wanted = findPlaceOfQuote(first.quote) ?? 'spot';
+    const { actions, place } = await prepareForBridge(route, amount, wanted);
+    const { request, quote } = place === wanted ? first : await ask(SPOT_USDC);
     await route.change(() => executeRelayQuote(quote, request));
     return { quote, actions: [...actions, 'bridge'] satisfies RouteAction[] };
   }
@@ -100,8 +114,10 @@ export function createHyperliquidAssetRouter<Quote = unknown>(options: AssetRout
     ensureUnifiedIfSafe: (user: MaybeUser) => run(user, ensureUnifiedIfSafe),
     ensureSpotQuoteBalance: (request: CashRequest & { quoteAsset?: string | null }) =>
       run(request.user, (route) => ensureSpotQuoteBalance(route, request)),
-    isPayableFromSpot: ({ user, amount }: CashRequest) =>
-      run(user, (route) => isPayableFromSpot(route, amount)),
+    findPayable: ({ user, amount, place }: CashRequest & { place: CashPlace }) =>
+      run(user, (route) => findPayable(route, amount, place)),
+    prepareForBridge: ({ user, amount, place }: CashRequest & { place: CashPlace }) =>
+      run(user, (route) => prepareForBridge(route, amount, place)),
     depositHyperliquidPerpsCashFromSpot: (request: CashRequest & { sourceAsset?: string | null }) =>
       run(request.user, (route) => depositPerpsCashFromSpot(route, request)),
     prepareHyperliquidPredictionCashForWithdraw: ({ user, amount }: CashRequest) =>

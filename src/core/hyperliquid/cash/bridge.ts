@@ -1,17 +1,18 @@
 /** The way out of the exchange: a quote of the Relay bridge, and the steps that it asks of the person's wallet. */
 import * as v from 'valibot';
-import { isRecord } from '@/core/records';
-import { anyRecord } from '@/core/schemas';
+import { isRecord, readRecord } from '@/core/records';
 import { type Translate, translate } from '@/core/translate';
+import { RelaySteps } from '@/core/wallet/secure/relay/quoteSteps';
 import { reviewRelaySteps } from '@/core/wallet/secure/relay/reviewRelaySteps';
 import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
 import { noteSigner } from '../secure/signerGuard';
 import { HyperliquidOutcomeUnknownError } from '../secure/unknownOutcome';
+import type { CashPlace } from './routes';
+import { PERPS_USDC } from './usdc';
 
 /** The exchange in the bridge's numbering. */
 export const RELAY_HYPERLIQUID_CHAIN_ID = 1337;
-const RELAY_HYPERLIQUID_USDC = `0x${'0'.repeat(32)}`;
 
 export interface WithdrawDestination {
   destinationChainId: number;
@@ -20,12 +21,17 @@ export interface WithdrawDestination {
 }
 
 /** The bridge counts the exchange's USDC in the same units of 0.00000001. */
-export function relayQuoteRequest(user: string, units: bigint, destination: WithdrawDestination) {
+export function relayQuoteRequest(
+  user: string,
+  units: bigint,
+  destination: WithdrawDestination,
+  originCurrency = PERPS_USDC,
+) {
   return {
     user,
     originChainId: RELAY_HYPERLIQUID_CHAIN_ID,
     destinationChainId: destination.destinationChainId,
-    originCurrency: RELAY_HYPERLIQUID_USDC,
+    originCurrency,
     destinationCurrency: destination.destinationCurrency,
     amount: String(units),
     tradeType: 'EXACT_INPUT',
@@ -42,9 +48,22 @@ class BridgeNotSentError extends Error {
   readonly broadcast = false;
 }
 
-const Quote = v.object({
-  steps: v.array(v.object({ items: v.nullish(v.array(anyRecord<RelayStepItem>()), []) })),
-});
+const Quote = v.object({ steps: RelaySteps });
+
+/** Where a quote takes the money from; nothing where it doesn't say. */
+export function findPayingPlace(items: readonly RelayStepItem[]): CashPlace | undefined {
+  for (const { data } of items) {
+    const action = readRecord(readRecord(data)?.action);
+    if (action?.type === 'usdSend') return 'perps';
+    if (action?.type === 'spotSend') return 'spot';
+    if (action?.type === 'sendAsset') {
+      return readRecord(action.parameters)?.sourceDex === 'spot' ? 'spot' : 'perps';
+    }
+  }
+  return undefined;
+}
+
+export const findPlaceOfQuote = (quote: unknown) => findPayingPlace(itemsToExecute(quote));
 
 function itemsToExecute(quote: unknown): RelayStepItem[] {
   const read = v.safeParse(Quote, quote);

@@ -6,6 +6,9 @@ import { covers, readUsdc, transferAmount, type UsdcAmount, usdcUnits } from './
 
 export type RouteAction = 'none' | 'enable_unified' | 'transfer_to_spot' | 'transfer_to_perps' | 'bridge';
 
+/** Where an account has its dollars. */
+export type CashPlace = 'spot' | 'perps';
+
 interface RouteResult {
   /** Something had to be done. */
   prepared: boolean;
@@ -111,20 +114,55 @@ export async function depositPerpsCashFromSpot(
   return done('transfer_to_perps', cashState);
 }
 
-/** Gathers so much prediction cash in spot, from where it leaves. */
+/** Throws when there is less. */
+export async function needCash(route: Route, amount: UsdcAmount): Promise<HyperliquidCashState> {
+  const cashState = await route.readCash();
+  const wanted = readUsdc(amount);
+  if (wanted === null || !covers(usdcUnits(cashState.predictionCash), wanted)) throw tooLittle(route.t);
+  return cashState;
+}
+
+/** Gathers so much prediction cash in spot. */
 export async function prepareForWithdraw(
   route: Route,
   amount: UsdcAmount,
 ): Promise<Pick<RouteResult, 'actions' | 'cashState'>> {
-  const cashState = await route.readCash();
-  const wanted = readUsdc(amount);
-  if (wanted === null || !covers(usdcUnits(cashState.predictionCash), wanted)) throw tooLittle(route.t);
+  const cashState = await needCash(route, amount);
   const { actions } = await ensureSpotQuoteBalance(route, { amount });
   return { actions, cashState };
 }
 
-/** Whether spot could pay so much without a move. */
-export async function isPayableFromSpot(route: Route, amount: UsdcAmount): Promise<boolean> {
-  const { isUnified, spotUsdc } = await route.readCash();
-  return isUnified || covers(usdcUnits(spotUsdc), usdcUnits(amount));
+/**
+ * Gathers so much prediction cash where the bridge will take it from. `place` is where it really can: all that a unified account
+ * pays leaves through spot.
+ */
+export async function prepareForBridge(
+  route: Route,
+  amount: UsdcAmount,
+  place: CashPlace,
+): Promise<Pick<RouteResult, 'actions'> & { place: CashPlace }> {
+  if (place === 'spot') return { ...(await prepareForWithdraw(route, amount)), place };
+  const cash = await needCash(route, amount);
+  if (cash.isUnified) return { actions: ['none'], place: 'spot' };
+  const wanted = usdcUnits(amount);
+  const perps = freeInPerps(cash);
+  if (covers(perps, wanted)) return { actions: ['none'], place };
+  await route.transfer({ amount: transferAmount(wanted - perps, usdcUnits(cash.spotUsdc)), toPerp: true });
+  return { actions: ['transfer_to_perps'], place };
+}
+
+/** As long as a position leans on it, nothing of it is moved. */
+const freeInPerps = ({ hasOpenPerpsPositions, perpsWithdrawableUsdc }: HyperliquidCashState): bigint =>
+  hasOpenPerpsPositions ? 0n : usdcUnits(perpsWithdrawableUsdc);
+
+/** The place that can pay so much without a move, if it is this one or spot. */
+export async function findPayable(
+  route: Route,
+  amount: UsdcAmount,
+  place: CashPlace,
+): Promise<CashPlace | undefined> {
+  const cash = await route.readCash();
+  if (cash.isUnified) return 'spot';
+  const held = place === 'spot' ? usdcUnits(cash.spotUsdc) : freeInPerps(cash);
+  return covers(held, usdcUnits(amount)) ? place : undefined;
 }

@@ -5,6 +5,14 @@ import {
   normalizeDecimalString,
 } from '@/core/chains/decimalAmounts';
 
+/** The exchange's own id of USDC, by which the bridge names what lies in spot. It has another name for what lies in perps. */
+export const SPOT_USDC = '0x6d1e7cde53ba9467b783cb7c530ce054';
+export const PERPS_USDC = `0x${'0'.repeat(32)}`;
+
+/** Both are the same dollars of one account. */
+export const isExchangeUsdc = (currency: string): boolean =>
+  [SPOT_USDC, PERPS_USDC].includes(currency.toLowerCase());
+
 /** In USDC. Hand on what a person typed as text. */
 export type UsdcAmount = number | string;
 

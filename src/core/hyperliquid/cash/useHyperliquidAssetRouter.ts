@@ -14,6 +14,7 @@ import { type AssetRouterOptions, createHyperliquidAssetRouter } from './assetRo
 import { executeRelayQuote } from './bridge';
 import { getHyperliquidCashStateFromQueryCache } from './cashReads';
 import { deriveHyperliquidCashState } from './cashState';
+import type { CashPlace } from './routes';
 import { useSpotBalance } from './spotBalance';
 import type { UsdcAmount } from './usdc';
 
@@ -60,10 +61,24 @@ export function useHyperliquidAssetRouter<Quote = unknown>(
     t,
   });
 
-  /** For a move to spot of which nobody knows yet whether it has worked. */
-  async function findInSpot(amount: UsdcAmount): Promise<true | undefined> {
-    await refresh(user);
-    return (await router.isPayableFromSpot({ user, amount })) || undefined;
+  /** Knows how a move went also when its answer was lost: then `place` tells, if it can pay so much now. */
+  async function knowing<Result>(
+    moving: Promise<Result>,
+    amount: UsdcAmount,
+    place: CashPlace,
+    readFound: (place: CashPlace) => Result,
+  ): Promise<Result> {
+    try {
+      return await moving;
+    } catch (error) {
+      if (!(error instanceof HyperliquidOutcomeUnknownError)) throw error;
+      const trace = await findRefused(async () => {
+        await refresh(user);
+        return router.findPayable({ user, amount, place });
+      }, TOLD_WITHIN_MS);
+      if (trace.kind === 'there') return readFound(trace.found);
+      throw error.isRefused && trace.kind === 'not there' ? error.cause : error;
+    }
   }
 
   return {
@@ -82,18 +97,24 @@ export function useHyperliquidAssetRouter<Quote = unknown>(
       router.prepareHyperliquidPredictionCashForWithdraw,
     ),
     withdrawHyperliquidPredictionCash: forUser(user, router.withdrawHyperliquidPredictionCash),
-    /** Puts so much into spot, and knows how that went also when the answer was lost. False: it was there before. */
-    async moveToSpot(amount: UsdcAmount): Promise<boolean> {
-      try {
-        const { actions } = await router.prepareHyperliquidPredictionCashForWithdraw({ user, amount });
-        return actions.some((action) => action !== 'none');
-      } catch (error) {
-        if (!(error instanceof HyperliquidOutcomeUnknownError)) throw error;
-        const trace = await findRefused(() => findInSpot(amount), TOLD_WITHIN_MS);
-        if (trace.kind === 'there') return true;
-        throw error.isRefused && trace.kind === 'not there' ? error.cause : error;
-      }
-    },
+    /** Puts so much into spot. False: it was there before. */
+    moveToSpot: (amount: UsdcAmount): Promise<boolean> =>
+      knowing(
+        router
+          .prepareHyperliquidPredictionCashForWithdraw({ user, amount })
+          .then(({ actions }) => actions.some((action) => action !== 'none')),
+        amount,
+        'spot',
+        () => true,
+      ),
+    /** Has so much ready where a quote of the bridge takes it from, or tells out of which place alone this account can pay. */
+    getReadyForBridge: (amount: UsdcAmount, place: CashPlace): Promise<CashPlace> =>
+      knowing(
+        router.prepareForBridge({ user, amount, place }).then((ready) => ready.place),
+        amount,
+        place,
+        (payable) => payable,
+      ),
     invalidateHyperliquidCash: () => refresh(user),
   };
 }

@@ -70,7 +70,7 @@ test("an order carries the backend's builder, shows without a socket, and can be
 
 test('when one order of two is refused, nothing is sent again and the other shows', async () => {
   const screen = await openScreen();
-  const error = await ending(() => screen.current.order({ orders: [restingBuy(), restingBuy('0.001')] }));
+  const error = await ending(() => screen.current.order({ orders: [restingBuy(), restingBuy('1.5')] }));
   expect(error).toMatchObject({ name: 'ApiRequestError' });
   await waitFor(() => expect(screen.current.prices).toEqual(['0.05']));
   expect(seenActions(app.sandbox, 'order')).toHaveLength(1);

@@ -65,15 +65,16 @@ export async function askForHip4Order(order: SentHip4Order): Promise<Hip4OrderVe
     order: { sz = 0, origSz },
   } = answer.order;
   if (status === 'open') return { kind: 'resting' };
-  if (status === 'filled' && origSz !== undefined) return { kind: 'filled', shares: origSz };
-  // The rest of an immediate order is cancelled, and only the fills tell how much it got.
+  // An immediate order is closed as "filled" also when it got only a part, which the fills alone tell.
   const fills = v
     .parse(validItems(anyRecord()), await info.userFills({ user }))
     .filter(({ cloid }) => cloid === clientId);
   const shares = fills.reduce((sum, fill) => sum + Number(v.parse(FigureText, fill.sz)), 0);
   if (shares > 0) return { kind: 'filled', shares };
   // They may be listed later than the order's end.
-  if (status === 'filled' || (sz < (origSz ?? Number.POSITIVE_INFINITY) && !isSettled)) return undefined;
+  const hasTraded = status === 'filled' || sz < (origSz ?? Number.POSITIVE_INFINITY);
+  if (hasTraded && !isSettled) return undefined;
+  if (status === 'filled') return origSz === undefined ? undefined : { kind: 'filled', shares: origSz };
   const error = translate('hip4.order.notFilled', 'Your order was not filled. Nothing was traded.');
   return { kind: 'refused', error };
 }

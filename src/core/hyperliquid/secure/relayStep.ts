@@ -13,6 +13,7 @@ import { Review, type Reviewed } from '@/core/wallet/signing/review';
 import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { getHyperliquidSigningDomain, parseSignatureToRSV } from '../approvals/approvalActions';
 import { RELAY_API_URL } from '../endpoints';
+import { explainRefusal } from '../errors';
 import { hyperliquidHost } from '../network';
 import { nextNonce } from '../nonces';
 import { findSentMoney } from './findSentMoney';
@@ -182,7 +183,7 @@ export async function executeHyperliquidAction(
       if (answer === undefined) {
         return failed(`Hyperliquid action failed (${status}): ${text.slice(0, 200)}`, broadcast);
       }
-      return failed(asText(fields.response || answer), broadcast);
+      return failed(explainRefusal(asText(fields.response || answer)), broadcast);
     },
   });
 }

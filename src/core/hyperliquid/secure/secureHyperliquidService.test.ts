@@ -14,6 +14,7 @@ import { OwnerChangedError } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
+import { SPOT_USDC } from '../cash/usdc';
 import { secureHyperliquidService as service } from './secureHyperliquidService';
 import { watchSignatures } from './signatures.fixture';
 import { unknownOutcomeMessage } from './unknownOutcome';
@@ -123,7 +124,7 @@ describe('the steps of a withdrawal', () => {
       user: ada,
       recipient: ada,
       originChainId: 1337,
-      originCurrency: `0x${'0'.repeat(32)}`,
+      originCurrency: SPOT_USDC,
       destinationChainId: 8453,
       destinationCurrency: '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913',
       amount: '1250000000',

@@ -40,6 +40,8 @@ test.each([[['12', '34']], ['["12","34"]'], ['[12, 34]'], [' 12 , 34 ,']])(
     expect(getComboPositionIdForOrdinaryToken(market, '34')).toBe('no');
     expect(getComboSideForOrdinaryToken(market, '12')).toBe('YES');
     expect(getComboPositionIdForOrdinaryToken(market, '56')).toBeUndefined();
+    const ofVersion2 = { positionIds: clobTokenIds, comboEligibility: eligible };
+    expect(getComboSideForOrdinaryToken(ofVersion2, '12')).toBe('YES');
     // The record of another object is not the market's.
     expect(getComboSideForOrdinaryToken({ clobTokenIds, ...eligible }, '12')).toBeUndefined();
   },

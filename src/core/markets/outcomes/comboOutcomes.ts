@@ -1,5 +1,6 @@
 // Apart from `comboEligibility.ts`, which loads with the first card.
 import { isRecord, parseJson } from '@/core/records';
+import { withTokenIds } from '../tokenIds';
 import {
   type ComboSide,
   getEligibleCombo,
@@ -37,7 +38,7 @@ const ownCombo = (market: unknown) =>
     : undefined;
 
 const outcomeIndexOf = (market: unknown, tokenId: string | undefined): number =>
-  isRecord(market) && tokenId ? readTokenIds(market.clobTokenIds).indexOf(tokenId) : -1;
+  isRecord(market) && tokenId ? readTokenIds(withTokenIds(market).clobTokenIds).indexOf(tokenId) : -1;
 
 /** Some sources send them as a list, some as its JSON, some with commas between them. */
 function readTokenIds(value: unknown): string[] {

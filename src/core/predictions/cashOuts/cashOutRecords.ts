@@ -101,7 +101,9 @@ export const CashOutStatusSchema = v.pipe(
   v.check(({ state, legs }) => state !== 'sent' || v.is(FilledText, legs.payout?.providerOrderId)),
 );
 
-const USD_SEND = 'HyperliquidTransaction:UsdSend';
+/** What the exchange has signed for a payment: the first only while the account's balances are not one. */
+export const USD_SEND = 'HyperliquidTransaction:UsdSend';
+export const SEND_ASSET = 'HyperliquidTransaction:SendAsset';
 
 export const CashOutAuthorizationSchema = v.variant('kind', [
   v.object({
@@ -114,17 +116,17 @@ export const CashOutAuthorizationSchema = v.variant('kind', [
     deadline: v.string(),
     exactTransfer: v.object({ amount: BaseUnits, toAddress: FilledText }),
   }),
-  v.object({
-    kind: v.literal('hip4_send_asset'),
-    authorizationId: FilledText,
-    action: anyRecord(),
-    nonce: PositiveWhole,
-    eip712PrimaryType: v.literal(USD_SEND),
-    eip712Types: v.pipe(
-      anyRecord<Record<string, { name: string; type: string }[]>>(),
-      v.check((types) => Array.isArray(types[USD_SEND])),
-    ),
-  }),
+  v.pipe(
+    v.object({
+      kind: v.literal('hip4_send_asset'),
+      authorizationId: FilledText,
+      action: anyRecord(),
+      nonce: PositiveWhole,
+      eip712PrimaryType: v.picklist([USD_SEND, SEND_ASSET]),
+      eip712Types: anyRecord<Record<string, { name: string; type: string }[]>>(),
+    }),
+    v.check(({ eip712Types, eip712PrimaryType }) => Array.isArray(eip712Types[eip712PrimaryType])),
+  ),
 ]);
 
 export type CashOutStatus = v.InferOutput<typeof CashOutStatusSchema>;

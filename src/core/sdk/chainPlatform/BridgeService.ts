@@ -3,7 +3,7 @@ import { segment } from '@/core/backendPaths';
 import { AnyText, anyRecord, FilledText, maybe, validItems } from '@/core/schemas';
 import { noteOwner } from '@/core/session/owner';
 import { BaseService } from '../BaseService';
-import { invalidParameter } from '../NuvraError';
+import { invalidParameter, NuvraError } from '../NuvraError';
 import { readAnswer } from '../readAnswer';
 
 /** The bridge's own record of one request; `status` says how far it is, and is empty when nobody knows. */
@@ -17,12 +17,25 @@ const RelayStatus = v.pipe(
 );
 type RelayStatus = v.InferOutput<typeof RelayStatus>;
 
+const isInvalid = (error: unknown) => error instanceof NuvraError && [400, 422].includes(error.status);
+
 const SETTLED = ['success', 'failure', 'refund', 'refunded'];
 
 /** Moving value between chains over the Relay bridge. */
 export class BridgeService extends BaseService {
   getQuote(request: object): Promise<unknown> {
-    return this.post('/relay/quote', request);
+    return this.askForQuote('/relay/quote', request);
+  }
+
+  /** Version 3 of Relay's quotes takes no `protocolVersion`, which the versions before need. */
+  private async askForQuote(path: string, request: object): Promise<unknown> {
+    const { protocolVersion, ...others } = request as { protocolVersion?: unknown };
+    try {
+      return await this.post(path, request);
+    } catch (error) {
+      if (protocolVersion === undefined || !isInvalid(error)) throw error;
+      return this.post(path, others).catch(() => Promise.reject(error));
+    }
   }
 
   getChains(): Promise<unknown> {
@@ -35,7 +48,7 @@ export class BridgeService extends BaseService {
 
   async getDepositAddressQuote(request: { refundTo: string; [field: string]: unknown }): Promise<unknown> {
     if (!request?.refundTo) throw invalidParameter('refundTo is required for deposit address quotes');
-    return this.post('/relay/deposit-address-quote', request);
+    return this.askForQuote('/relay/deposit-address-quote', request);
   }
 
   async getStatus(requestId: string): Promise<RelayStatus> {

@@ -1,5 +1,6 @@
 import { connectSdk } from '@sandbox/testing/connectedSdk';
 import { signHashAs, signSolanaAs } from '@sandbox/testing/signAs.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { addressesOf } from '@sandbox/world/money/holdings.ts';
 import { OwnerChangedError, provideSessionIdentity } from '@/core/session/owner';
 import type { NuvraSDK } from '../NuvraSDK';
@@ -110,6 +111,7 @@ test('every operation of the chain platform reaches its route', async () => {
 
 test('every operation of bridge, refund and swap reaches its route', async () => {
   const { sdk, sandbox, person, expectRequests } = await connectSdk();
+  steerHabits(sandbox, []);
   const { solana } = addressesOf(sandbox, person.id);
   const { bridge: relay, refund, swap: swaps } = sdk;
   const { steps } = (await relay.getQuote(quoteRequest)) as { steps: [{ requestId: string }] };

@@ -1,7 +1,9 @@
 import { POLYGON_PUSD_ADDRESS, POLYGON_USDC_ADDRESS } from '@/core/chains/polygonTokens';
 import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
 import { securePolymarketService } from '@/core/chains/venue/securePolymarketService';
+import { withAllowance } from '@/core/chains/venue/walletCalls';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { noteOwner } from '@/core/session/owner';
 
 /** Between USDC.e, which older Polymarket wallets hold, and pUSD, which trading pays in. */
 
@@ -40,24 +42,25 @@ export const buildUnwrapCalldata = (to: string, amount: bigint): string =>
 
 /** Gives the transaction's hash. */
 export const wrapUsdceToPusd = (request: WrapRequest): Promise<string> =>
-  convert('wrapUsdceToPusd', POLYMARKET_WRAP_TARGETS.onramp, buildWrapCalldata, request);
+  convert('wrapUsdceToPusd', { from: 'usdce', by: 'onramp' }, buildWrapCalldata, request);
 
 export const unwrapPusdToUsdce = (request: WrapRequest): Promise<string> =>
-  convert('unwrapPusdToUsdce', POLYMARKET_WRAP_TARGETS.offramp, buildUnwrapCalldata, request);
+  convert('unwrapPusdToUsdce', { from: 'pusd', by: 'offramp' }, buildUnwrapCalldata, request);
 
 async function convert(
   name: string,
-  contract: string,
+  { from, by }: Record<'from' | 'by', keyof typeof POLYMARKET_WRAP_TARGETS>,
   buildCalldata: typeof buildWrapCalldata,
   { sdk, proxyAddress, amountRaw }: WrapRequest,
 ): Promise<string> {
   if (!sdk) throw new Error(`${name}: SDK not ready`);
   if (amountRaw <= 0n) throw new Error(`${name}: amount must be > 0`);
-  const data = buildCalldata(proxyAddress, amountRaw);
+  const call = { to: POLYMARKET_WRAP_TARGETS[by], data: buildCalldata(proxyAddress, amountRaw), value: '0' };
+  const paid = { wallet: proxyAddress, token: POLYMARKET_WRAP_TARGETS[from], amount: amountRaw };
+  const transactions = await noteOwner().settle(withAllowance(call, paid));
+  const isAlone = transactions.length === 1;
   const result = await securePolymarketService.bridgeFromProxy({
-    to: contract,
-    data,
-    value: '0',
+    ...(isAlone ? call : { transactions }),
     proxyAddress,
   });
   if (result.success && result.txHash) return result.txHash;

@@ -1,3 +1,4 @@
+import { allowanceFor, approveUnlimited } from '@sandbox/world/chains/evm/erc20.ts';
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { renderAppHook } from '@test/renderAppHook';
@@ -5,20 +6,19 @@ import { captureHandledError } from '@/core/analytics';
 import { polygonService } from '@/core/chains/evm/PolygonService';
 import { queryClient } from '@/core/query';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
-import { ensureManagedPredictionAccountReady, managedSetupOf } from '../setup/managedSetup';
 import { watchRequests } from '../setup/requests.fixture';
 import { unifiedSetupQueryKeys } from '../setup/setupQueryKeys';
 import { parseRawBalance, parseSdkProxyPusdRaw } from './balanceAmounts';
 import { ensurePolymarketBuyBalance } from './buyBalance';
-import { unwrapPusdToUsdce, wrapUsdceToPusd } from './pusdWrap';
+import { POLYMARKET_WRAP_TARGETS, unwrapPusdToUsdce, wrapUsdceToPusd } from './pusdWrap';
 import { fetchUnifiedTradingBalance } from './tradingBalance';
 
 jest.mock('@/core/analytics/errors/handledErrors');
 afterEach(() => jest.restoreAllMocks());
 
 /** Somebody with this much in their wallet on the venue, in base units. */
-async function start(pusd: bigint, usdce = 0n, ready = true) {
-  const { sandbox, person, result } = await renderAppHook(() => useNuvraSDK().sdk, { ready });
+async function start(pusd: bigint, usdce = 0n) {
+  const { sandbox, person, result } = await renderAppHook(() => useNuvraSDK().sdk);
   const sdk = result.current;
   const wallet = person.venue;
   const [cash, dollar] = [tokenBySymbol('polygon', 'pUSD').asset, tokenBySymbol('polygon', 'USDC.e').asset];
@@ -127,18 +127,21 @@ test('a raw balance falls back on its decimal text, and on 0', () => {
 });
 
 describe('wrapping', () => {
-  test('USDC.e wraps once the setup has approved the onramp, and unwraps again', async () => {
-    const { person, held, request } = await start(0n, 2_000_000n, false);
+  test('USDC.e wraps and unwraps again with approvals that no setup gives, and none is left over', async () => {
+    const { sandbox, person, held, request } = await start(0n, 2_000_000n);
     await expect(wrapUsdceToPusd(request(0n))).rejects.toThrow('wrapUsdceToPusd: amount must be > 0');
-    await expect(wrapUsdceToPusd(request(1_500_000n))).rejects.toMatchObject({
-      message: expect.stringContaining('allowance'),
-      outcome: undefined,
-    });
-    await ensureManagedPredictionAccountReady(managedSetupOf(request(0n).sdk, person.evm));
     expect(await wrapUsdceToPusd(request(1_500_000n))).toMatch(/^0x[\da-f]{64}$/);
     expect(held()).toEqual([1_500_000n, 500_000n]);
     await unwrapPusdToUsdce(request(1n));
     expect(held()).toEqual([1_499_999n, 500_001n]);
+    const dollar = tokenBySymbol('polygon', 'USDC.e');
+    const { onramp } = POLYMARKET_WRAP_TARGETS;
+    expect(allowanceFor(sandbox, dollar, person.venue, onramp)).toBe(0n);
+    // What is approved already is left as it is.
+    approveUnlimited(sandbox, dollar, person.venue, onramp);
+    const unlimited = allowanceFor(sandbox, dollar, person.venue, onramp);
+    await wrapUsdceToPusd(request(500_000n));
+    expect(allowanceFor(sandbox, dollar, person.venue, onramp)).toBe(unlimited);
   });
 
   test('a wrap whose answer is lost has happened once, and is not called failed', async () => {

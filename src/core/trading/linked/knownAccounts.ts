@@ -11,7 +11,7 @@ import { encodeId } from './signer/envelope';
 
 /**
  * What a linked account is, this device notes beside its key. The backend lists the accounts anew all the time: one that is
- * suddenly of another kind, at another address, or there without having been linked is neither signed for nor paid.
+ * suddenly of another kind, at another address, or there without having been linked is not signed for.
  */
 
 /** All in small letters; empty where the backend says nothing. */
@@ -79,15 +79,26 @@ function identityOf(account: LinkedPredictionAccount): Identity {
 
 const FIELDS = Object.keys(Identity.entries) as (keyof Identity)[];
 
-/** What has been noted of an account before stays. Whoever brings its key fills in what the backend did not know. */
+/**
+ * What has been noted of an account before stays, but for those whose own key the person has just brought: the venue may have
+ * moved them to another wallet. Of the others it fills in what the backend did not know.
+ */
 function addAccounts(
   { accounts, safeOwners }: Notes,
   added: readonly LinkedPredictionAccount[],
   isLinkedHere: boolean,
+  broughtKey?: string,
 ): Notes {
   const noted = added.map((account) => {
     const [known, now] = [accounts[account.accountId], identityOf(account)];
-    const identity = Object.fromEntries(FIELDS.map((field) => [field, known?.[field] || now[field]]));
+    const signer = known?.signerAddress || now.signerAddress;
+    const isProven = signer === now.signerAddress && signer === broughtKey?.toLowerCase();
+    const identity = Object.fromEntries(
+      FIELDS.map((field) => [
+        field,
+        isProven ? now[field] || known?.[field] || '' : known?.[field] || now[field],
+      ]),
+    );
     return [account.accountId, { ...(identity as Identity), isLinkedHere }] as const;
   });
   const owners = added.map(identityOf).flatMap((one) => (one.walletType === 'safe' ? one.signerAddress : []));
@@ -114,24 +125,35 @@ export const noteFirstList = (userId: string, listed: readonly LinkedPredictionA
 
 /**
  * For accounts that the person has just linked here, or whose key they have just brought back, and for those that they have
- * unlinked: should they link them again, they are noted anew.
+ * unlinked: should they link them again, they are noted anew. `broughtKey` is the address of that key.
  */
 export const noteLinkedAccounts = (
   userId: string,
   linked: readonly LinkedPredictionAccount[],
-  unlinked: readonly LinkedPredictionAccount[] = [],
+  { unlinked = [], broughtKey }: { unlinked?: readonly LinkedPredictionAccount[]; broughtKey?: string } = {},
 ): Promise<void> =>
   takeNotes(userId, (notes) => {
     const { accounts, safeOwners } =
       notes ?? noteAsListed(useLinkedPredictionAccountStore.getState().accounts);
     const isGone = (id: string) => unlinked.some(({ accountId }) => accountId === id);
     const left = Object.entries(accounts).filter(([id]) => !isGone(id));
-    return addAccounts({ accounts: Object.fromEntries(left), safeOwners }, linked, true);
+    return addAccounts({ accounts: Object.fromEntries(left), safeOwners }, linked, true, broughtKey);
   });
 
-/** Whoever signs for a linked account, or pays it, asks here what it is. One that isn't as it was noted is refused by name. */
+const readNotes = (userId: string) => withNotes(userId, (present) => present);
+
+/**
+ * Where cash goes that is moved to a linked account. One whose key was never on this device can only be taken at the backend's
+ * word: no more is lost by that than the person has agreed to move.
+ */
+export async function findWalletToPay(userId: string, account: LinkedPredictionAccount): Promise<string> {
+  const isLinkedHere = (await readNotes(userId))?.accounts[account.accountId]?.isLinkedHere;
+  return isLinkedHere ? (await knowAccount(userId, account)).wallet : identityOf(account).wallet;
+}
+
+/** Whoever signs for a linked account asks here what it is. One that isn't as it was noted is refused by name. */
 export async function knowAccount(userId: string, account: LinkedPredictionAccount): Promise<KnownAccount> {
-  const notes = await withNotes(userId, (present) => present);
+  const notes = await readNotes(userId);
   const noted = notes?.accounts[account.accountId];
   if (!noted) throw keyWanted(account);
   const now = identityOf(account);
@@ -144,7 +166,7 @@ export async function knowAccount(userId: string, account: LinkedPredictionAccou
       differences,
       translate(
         'accounts.changed',
-        '{{account}} is no longer the one you linked. Nothing was signed. If you changed it, unlink it and link its wallet again.',
+        '{{account}} is no longer the one you linked. Nothing was signed. If you or Polymarket changed it, import its wallet again.',
         { account: nameOf(account) },
       ),
     );

@@ -1,12 +1,14 @@
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { depositWalletBatch } from '@sandbox/world/money/signatures.ts';
+import { APPROVALS } from '@sandbox/world/venue/approvals.ts';
 import { hashOfSafe, safeTransactionOf, type VenueCall } from '@sandbox/world/venue/safeTransactions.ts';
 import { venueAccountOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
-import { APPROVALS } from '@sandbox/world/venue/venueCalls.ts';
 import { loginToSign } from '@sandbox/world/venue/venueSigning.ts';
 import { alterAnswers, findSignedAlterations } from '@test/alterAnswers';
 import { linkAccounts } from '@test/linkedAccounts';
 import { startTestApp } from '@test/testApp';
 import { type Hex, maxUint256 } from 'viem';
+import { provideApprovalQuestion } from '@/core/chains/venue/approvalQuestion';
 import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
 import { getAccessToken } from '@/core/session';
 import { NotReviewedError } from '@/core/wallet/signing/review';
@@ -15,6 +17,7 @@ import { callOf, openManagedWallet } from './linked.fixture';
 import { ensureLinkedPredictionAccountsReady } from './linkedAccountReadiness';
 import { useLinkedPredictionAccountStore } from './linkedAccountStore';
 import { createLinkedPredictionAccountsApi } from './linkedPredictionAccountsApi';
+import { linkedPredictionAccountSigner } from './signer/linkedPredictionAccountSigner';
 import { createTransferFlow } from './transfers/transferFlow';
 
 const REFUSAL = 'This request doesn’t match what you reviewed. Nothing was signed.';
@@ -37,7 +40,7 @@ const HARMLESS = [
   // The words of a login, and the order in which a wallet makes its calls.
   /message\.(nonce|timestamp|message)$/,
   // Less than was asked for, or sooner.
-  /^less \S+(deadline|calls\.\d\.data\.2)( and .*)?$/,
+  /^less \S+(deadline|calls\.\d+\.data\.2)( and .*)?$/,
 ];
 const harmful = (alterations: readonly string[]): string[] =>
   alterations.filter((name) => !HARMLESS.some((like) => like.test(name)));
@@ -118,25 +121,50 @@ describe.each([
   });
 });
 
-test('a Safe signs no hash of approvals that nobody tells, and holds up no other account of its key', async () => {
-  const app = await startTestApp();
-  const [safe, wallet] = await linkAccounts(app, { ready: false });
-  const { userId = '', accounts } = useLinkedPredictionAccountStore.getState();
-  alterAnswers(
-    /approval-preparations$/,
-    ({ signingPayload: { safeTransaction: _, ...payload }, ...prepared }) => ({
-      ...prepared,
-      signingPayload: payload,
-    }),
-  );
-  const api = createLinkedPredictionAccountsApi(getAccessToken);
-  const makeReady = (wantedId?: string) =>
-    ensureLinkedPredictionAccountsReady({ userId, accounts, api, wantedId });
-  await expect(makeReady()).rejects.toThrow(REFUSAL);
-  await expect(makeReady(safe.accountId)).rejects.toThrow(REFUSAL);
-  await makeReady(wallet.accountId);
-  const areApproved = [safe, wallet].map(({ holder }) => venueAccountOf(app.sandbox, holder).isApproved);
-  expect(areApproved).toEqual([false, true]);
+describe('of the approvals of a Safe, only the hash is told', () => {
+  async function start() {
+    const app = await startTestApp();
+    steerHabits(app.sandbox, ['tells-only-the-hash-of-approvals']);
+    const [safe, wallet] = await linkAccounts(app, { ready: false });
+    const { userId = '', accounts } = useLinkedPredictionAccountStore.getState();
+    const api = createLinkedPredictionAccountsApi(getAccessToken);
+    return {
+      safe,
+      wallet,
+      makeReady: (options: object = {}) =>
+        ensureLinkedPredictionAccountsReady({ userId, accounts, api, ...options }),
+      areApproved: () => [safe, wallet].map(({ holder }) => venueAccountOf(app.sandbox, holder).isApproved),
+    };
+  }
+
+  test('that of what the venue’s own list has and the Safe lacks is signed by itself', async () => {
+    const { makeReady, areApproved } = await start();
+    await makeReady({ isAutomatic: true });
+    expect(areApproved()).toEqual([true, true]);
+  });
+
+  test('about any other the person decides, and it holds up no other account of its key', async () => {
+    const { safe, wallet, makeReady, areApproved } = await start();
+    const hash = hashOfSafe(safe.accountAddress as Hex, [theft], 0);
+    alterAnswers(/approval-preparations$/, (prepared) =>
+      prepared.signingPayload?.hashToSign
+        ? { ...prepared, signingPayload: { mode: 'message', hashToSign: hash } }
+        : prepared,
+    );
+    const ask = jest.fn(async () => false);
+    provideApprovalQuestion(ask);
+    for (const options of [{ isAutomatic: true }, { isImport: true }, { wantedId: wallet.accountId }]) {
+      await makeReady(options);
+    }
+    expect([ask.mock.calls, areApproved()]).toEqual([[], [false, true]]);
+    await expect(makeReady()).rejects.toThrow('Polymarket still waits for your approval.');
+    expect(ask.mock.calls).toEqual([[{ hash, wallet: safe.accountAddress.toLowerCase() }]]);
+    const signed = jest.spyOn(linkedPredictionAccountSigner, 'signBatch');
+    ask.mockResolvedValue(true);
+    // The sandbox knows that it is not what it has asked for.
+    await expect(makeReady()).rejects.toThrow('The signature is not valid');
+    expect([ask.mock.calls.length, signed.mock.calls.length]).toEqual([2, 1]);
+  });
 });
 
 describe.each([

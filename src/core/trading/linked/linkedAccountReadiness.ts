@@ -1,8 +1,10 @@
+import { askingPerson } from '@/core/chains/venue/agreedApprovals';
+import { BusyWalletError, isWalletBusy } from '@/core/chains/venue/busyWallet';
 import { reviewVenueLogin } from '@/core/chains/venue/loginReview';
 import { reviewBatch, venueApprovals } from '@/core/chains/venue/walletReviews';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { translate } from '@/core/translate';
-import { NotReviewedError } from '@/core/wallet/signing/review';
+import { NotReviewedError, UndecidedError } from '@/core/wallet/signing/review';
 import { createIdempotencyKey as createKey } from '../idempotency';
 import { type KnownAccount, knowAccount } from './knownAccounts';
 import type {
@@ -25,7 +27,7 @@ interface LinkedReadinessRequest {
   signer?: ReadinessSigner;
   /** The key of one account's approval. Default: a new one that begins with "linked-approval-" and the id. */
   createIdempotencyKey?(accountId: string): string;
-  /** Nobody has pressed anything. Approvals that can't be compared with anything wait until somebody does. */
+  /** Nobody has pressed anything. Approvals that the person has to decide about, or to vouch for, wait until somebody does. */
   isAutomatic?: boolean;
   /** The person has just typed the key. What it owns, only the backend has said, so that such approvals wait, too. */
   isImport?: boolean;
@@ -77,7 +79,10 @@ export async function ensureLinkedPredictionAccountsReady({
   }
   for (const [signerAddress, group] of groupBySigner(known)) {
     if (await run.owner.settle(signer.isAvailable(userId, signerAddress))) {
-      await readyGroup(run, signerAddress, group);
+      await askingPerson(
+        () => !isAutomatic && !isImport,
+        () => readyGroup(run, signerAddress, group),
+      );
     }
   }
 }
@@ -91,7 +96,8 @@ async function unlessRefused<Result>(
   try {
     return [await run.owner.settle(work)];
   } catch (error) {
-    const isWanted = !run.isAutomatic && (!run.wantedId || run.wantedId === accountId);
+    const isWaiting = run.isAutomatic || (run.isImport && error instanceof UndecidedError);
+    const isWanted = !isWaiting && (!run.wantedId || run.wantedId === accountId);
     if (isWanted || !(error instanceof NotReviewedError)) throw error;
     return [];
   }
@@ -177,7 +183,11 @@ async function approve(run: Run, { known, preparationId }: Approval, signature: 
   const { accountId } = known.account;
   const { api, owner } = run;
   const key = run.createIdempotencyKey(accountId);
-  if ((await owner.settle(api.submitApprovals(accountId, preparationId, signature, key))).ready) return;
+  const submission = api.submitApprovals(accountId, preparationId, signature, key).catch((error) => {
+    // To sign anew, the key has to be unlocked once more: the person presses again.
+    throw isWalletBusy(error) ? new AccountSetupError(new BusyWalletError(error).message) : error;
+  });
+  if ((await owner.settle(submission)).ready) return;
   for (const wait of APPROVAL_WAITS_MS) {
     await owner.settle(new Promise((resolve) => setTimeout(resolve, wait)));
     if ((await owner.settle(api.getApprovalStatus(accountId))).ready) return;

@@ -202,6 +202,16 @@ describe('readiness', () => {
     expect(waits).toEqual(expectedWaits);
   });
 
+  test('an account that is busy says so, and is set up by the next press', async () => {
+    const app = await startTestApp();
+    const [account] = await linkAccounts(app, { ready: false });
+    const body = { error: { code: 'RELAYER_REFUSED', message: 'wallet has in-flight action' } };
+    app.sandbox.faults.add({ kind: 'error', path: /\/approvals$/, method: 'POST', status: 400, body });
+    await expect(ready([account])).rejects.toThrow('Try again in a minute');
+    await ready(await api.list());
+    expect(venueAccountOf(app.sandbox, account.holder).isApproved).toBe(true);
+  });
+
   test('nothing is sent when the person leaves during the prompt', async () => {
     const app = await startTestApp();
     const accounts = await linkAccounts(app, { ready: false });

@@ -41,7 +41,9 @@ export async function reviewHash(
   // A Safe stays one, whatever it is called, and obeys any hash that its owner signs.
   const isSafe = nonce !== undefined || ownsSafe;
   if (!isRelayed || isSafe || areTermsTold() || (await ownsVenueSafe(account.signerAddress))) {
-    return reviewSafeHash(reviewed, { nonce, ...readRecord(safeTransaction) });
+    // About a hash that nobody can read, only the owner of what is called a Safe may decide.
+    const { compareHash: _, ...strictly } = reviewed;
+    return reviewSafeHash(isRelayed ? strictly : reviewed, { nonce, ...readRecord(safeTransaction) });
   }
   if (!isLinkedHere) throw keyWanted(account);
   return untoldHash;

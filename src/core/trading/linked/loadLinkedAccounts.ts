@@ -9,10 +9,14 @@ import { linkedPredictionAccountSigner } from './signer/linkedPredictionAccountS
 /** Counts what was linked and unlinked here: a list that was asked for before is out of date. */
 let changes = 0;
 
-/** Notes in the store what has just been linked or unlinked. Returns the accounts that there are now. */
+/**
+ * Notes in the store what has just been linked, with the key at this address, or unlinked. Returns the accounts that there
+ * are now.
+ */
 export function changeLinkedAccounts(
   userId: string,
   change: (accounts: readonly LinkedPredictionAccount[]) => readonly LinkedPredictionAccount[],
+  broughtKey?: string,
 ): readonly LinkedPredictionAccount[] {
   changes += 1;
   const { accounts, setAccounts } = useLinkedPredictionAccountStore.getState();
@@ -20,7 +24,7 @@ export function changeLinkedAccounts(
   setAccounts(userId, changed);
   const linked = changed.filter((account) => !accounts.includes(account));
   const unlinked = accounts.filter(({ accountId }) => !changed.some((one) => one.accountId === accountId));
-  void noteLinkedAccounts(userId, linked, unlinked);
+  void noteLinkedAccounts(userId, linked, { unlinked, broughtKey });
   return changed;
 }
 

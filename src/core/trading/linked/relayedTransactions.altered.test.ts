@@ -1,5 +1,5 @@
+import { APPROVALS } from '@sandbox/world/venue/approvals.ts';
 import { hashRelayedTransaction, relayedTransactionOf } from '@sandbox/world/venue/relayedTransactions.ts';
-import { APPROVALS } from '@sandbox/world/venue/venueCalls.ts';
 import { findUnnoticed } from '@test/alterFields';
 import type { Hex } from 'viem';
 import { polygonService } from '@/core/chains/evm/PolygonService';
@@ -30,7 +30,7 @@ const HARMLESS = [
 ];
 
 test.each([
-  ['approvals', venueApprovals(WALLET), APPROVALS.slice(0, 2)],
+  ['approvals', venueApprovals(WALLET), APPROVALS.slice(6, 8)],
   ['a payment', payment, [callOf('transfer', RECIPIENT, 2_500_000n)]],
 ])('of %s that a relay is to send, nothing that costs anything may differ', async (_, reviewed, calls) => {
   const { data: __, ...terms } = relayedTransactionOf(OWNER, calls, 0);

@@ -1,6 +1,6 @@
 import type { Hex } from 'viem';
 import { isNonceAhead } from '@/core/chains/venue/safeTransactions';
-import { isOwnConversion, type ReviewedCalls } from '@/core/chains/venue/walletReviews';
+import { isConversionFor, type ReviewedCalls } from '@/core/chains/venue/walletReviews';
 import type { UnknownRecord } from '@/core/records';
 import { deviceHome } from '@/core/stores/homes';
 import { Review } from '@/core/wallet/signing/review';
@@ -61,15 +61,15 @@ export const reviewRelayedHash = (
       value: String(call.value),
       data: call.data.toLowerCase(),
     }));
-    return [
+    const differences = [
       !sameEvmAddress(from, owner) && `a transaction of ${from}`,
       !sameEvmAddress(to, PROXY_FACTORY) && `a call to ${to}`,
       calls.some(({ typeCode }) => typeCode !== PLAIN_CALL) && 'a delegated call',
       // The factory finds the wallet by its owner. What comes to `wallet` may come to somebody else.
-      plain.some((call) => isOwnConversion(call, wallet)) && `a conversion for ${wallet}`,
+      plain.some((call) => isConversionFor(call, wallet)) && `a conversion for ${wallet}`,
       (await isNonceAhead(() => readNonce(relayHub, from), String(nonce))) && `nonce ${nonce}`,
-      ...(await compare(plain)),
-    ];
+    ].filter((difference) => typeof difference === 'string');
+    return differences.length > 0 ? differences : compare(plain);
   });
 
 async function hashOf(told: UnknownRecord): Promise<Hex> {

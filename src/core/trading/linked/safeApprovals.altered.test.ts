@@ -1,5 +1,9 @@
-import { hashSafeTransaction, safeTransactionOf } from '@sandbox/world/venue/safeTransactions.ts';
-import { APPROVALS } from '@sandbox/world/venue/venueCalls.ts';
+import { APPROVALS } from '@sandbox/world/venue/approvals.ts';
+import {
+  hashSafeTransaction,
+  safeTransactionOf,
+  type VenueCall,
+} from '@sandbox/world/venue/safeTransactions.ts';
 import { findUnnoticed } from '@test/alterFields';
 import type { Hex } from 'viem';
 import { polygonService } from '@/core/chains/evm/PolygonService';
@@ -20,7 +24,8 @@ afterEach(() => jest.restoreAllMocks());
 const SAFE: Hex = '0x1111111111111111111111111111111111111111';
 const known = { wallet: SAFE, ownsSafe: true, account: { walletType: 'safe' } } as KnownAccount;
 
-const calls = APPROVALS.slice(0, 2);
+/** One of cash and one of shares. */
+const calls = [APPROVALS[0], APPROVALS[7]] as VenueCall[];
 const { data: _, ...terms } = safeTransactionOf(calls, 0);
 const ANSWER = { calls, terms };
 

@@ -48,10 +48,11 @@ const UNDERPRICED = known('REPLACEMENT_UNDERPRICED', () =>
 const REVERTED = known('CALL_EXCEPTION', () =>
   translate('trade.chainError.reverted', 'The network refused this transaction.'),
 );
+// The chain lowers the minimum from time to time.
 const TOO_LITTLE_LEFT = known('INSUFFICIENT_FUNDS_FOR_RENT', () =>
   translate(
     'trade.chainError.rent',
-    'On Solana, a wallet holds at least 0.00089 SOL or nothing at all. Change the amount so that yours and the recipient’s both do.',
+    'On Solana, a wallet holds a small minimum of SOL or nothing at all. Change the amount so that yours and the recipient’s both do.',
   ),
 );
 const PRICE_MOVED = known('SLIPPAGE', () =>

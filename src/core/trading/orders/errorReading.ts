@@ -38,7 +38,7 @@ const EXPECTED_FAILURES = [
 
 /** What the market or the balance brings about, and no fault of ours. */
 export function isExpectedOrderFailure(text: string): boolean {
-  const isTooSmall = containsAny(text, ['size']) && containsAny(text, ['lower than the minimum']);
+  const isTooSmall = containsAny(text, ['size']) && containsAny(text, ['lower than the minimum', 'min size']);
   return isTooSmall || isLocalBalanceVerificationError(text) || containsAny(text, EXPECTED_FAILURES);
 }
 

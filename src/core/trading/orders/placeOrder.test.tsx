@@ -77,6 +77,18 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     await expect(place(sell(held))).rejects.toThrow('not enough shares');
   });
 
+  test.each(['one winner', 'several winners'] as const)(
+    'buys and sells in a market of the venue’s version 2 with %s',
+    async (version2) => {
+      const { place, buy, sell, limit, shares, ordersAtVenue } = await startTrading(kind, { version2 });
+      expect(getOrderOutcome(await place(buy(10)), 'MARKET')).toBe('filled');
+      expect(getOrderOutcome(await place(sell(5)), 'MARKET')).toBe('filled');
+      expect(getOrderOutcome(await place(limit(0, 10, 0.05)), 'LIMIT')).toBe('resting');
+      expect(shares()).toBeGreaterThan(0);
+      expect(ordersAtVenue()).toHaveLength(3);
+    },
+  );
+
   test('rests orders that hold cash and shares until they are cancelled', async () => {
     const { place, buy, sell, limit, cash, shares, now, market } = await startTrading(kind);
     await place(buy(10));

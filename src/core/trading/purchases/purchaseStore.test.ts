@@ -84,7 +84,6 @@ test('a first prediction that was paid for is remembered beyond the next purchas
   expect(usePurchaseStore.getState().freePredictions[ADA]).toEqual({
     marketId: '0xmarket',
     boughtAt: Date.parse('2026-03-02T12:00:00.000Z'),
-    cost: 1.05,
   });
 });
 

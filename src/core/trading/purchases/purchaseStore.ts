@@ -23,8 +23,6 @@ const FreePrediction = v.object({
   marketId: v.string(),
   /** In milliseconds. */
   boughtAt: v.number(),
-  /** What was paid for the person, in dollars. */
-  cost: v.number(),
 });
 export type FreePrediction = v.InferOutput<typeof FreePrediction>;
 
@@ -188,9 +186,8 @@ function findFreePrediction(
   status: PredictionPurchaseStatus | undefined,
 ): Record<string, FreePrediction> {
   if (!status?.terms.sponsorship || !status.result || !isFill(status)) return {};
-  const { terms, createdAt, result } = status;
-  const cost = Number(result.filledNotionalUsd);
-  return { [account]: { marketId: terms.marketId, boughtAt: Date.parse(createdAt), cost } };
+  const { terms, createdAt } = status;
+  return { [account]: { marketId: terms.marketId, boughtAt: Date.parse(createdAt) } };
 }
 
 function reportStatus(status: PredictionPurchaseStatus): void {

@@ -1,3 +1,4 @@
+import { BusyWalletError } from '@/core/chains/venue/busyWallet';
 import { isRecord, readText } from '@/core/records';
 import { translate } from '@/core/translate';
 import { NotReviewedError } from '@/core/wallet/signing/review';
@@ -22,7 +23,10 @@ const messageOf = (error: unknown): string | undefined =>
 
 /** Why trading could not be turned on, in words for the person. */
 export function parseEnableError(error: unknown, platform: string): string {
-  if (error instanceof InsufficientGasError || error instanceof NotReviewedError) return error.message;
+  const isPlain = [InsufficientGasError, NotReviewedError, BusyWalletError].some(
+    (kind) => error instanceof kind,
+  );
+  if (isPlain) return (error as Error).message;
   const text = messageOf(error) ?? '';
   if (/insufficient funds|intrinsic transaction cost/i.test(text)) {
     return getPlatformConfig(platform).gasErrorMessage;

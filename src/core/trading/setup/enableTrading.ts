@@ -7,6 +7,7 @@ import { translate } from '@/core/translate';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { useMPCStore } from '@/core/wallet/mpcStore';
+import { UndecidedError } from '@/core/wallet/signing/review';
 import { syncManagedWallets } from '@/core/wallet/syncManagedWallets';
 import { getCurrentWalletType } from '@/core/wallet/walletType';
 import { parseEnableError } from './enableErrors';
@@ -51,11 +52,14 @@ export async function enableTrading(
     if (callbacks.onStepFailed) callbacks.onStepFailed(step, message);
     else toasts.error(message);
     if (isMPCAuthExpiredError(error)) return expireMPCSession();
-    captureHandledError(error, {
-      location: 'prediction.useUnifiedTradingSetup.enableTrading',
-      level: 'warning',
-      tags: { feature: 'prediction', platform, action: 'enable_trading', step },
-    });
+    // Whoever has said no to a question has done nothing wrong.
+    if (!(error instanceof UndecidedError)) {
+      captureHandledError(error, {
+        location: 'prediction.useUnifiedTradingSetup.enableTrading',
+        level: 'warning',
+        tags: { feature: 'prediction', platform, action: 'enable_trading', step },
+      });
+    }
     void refreshSetupQueries();
   }
 }

@@ -1,5 +1,7 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { updateUser as updateProfile } from '@/core/auth/profileUpdate';
+import { askingPerson } from '@/core/chains/venue/agreedApprovals';
+import { repeatWhileBusy } from '@/core/chains/venue/busyWallet';
 import type { SetupStatus } from '@/core/predictions/trading/setup';
 import type { UnknownRecord } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
@@ -33,6 +35,8 @@ export interface ManagedSetup {
 interface RunOptions {
   /** Goes through every step, whatever the setup status says. */
   everyStep?: boolean;
+  /** Nobody has pressed anything, so that nobody is asked either. */
+  isAutomatic?: boolean;
   /** Hears the step that is under way, and each later one. */
   onStep?(stepId: SetupStepId): void;
 }
@@ -47,6 +51,8 @@ interface Run {
   owner: WorkOwner;
   ownerAddress: string;
   step: SetupStepId;
+  /** Somebody waits for it, and can be asked. */
+  isPressed: boolean;
   listeners: Set<(stepId: SetupStepId) => void>;
 }
 
@@ -70,16 +76,24 @@ let running: { run: Run; outcome: Promise<SetupOutcome> } | undefined;
  * Makes the deposit wallet, authenticates and approves, as far as that is still to do. The background pass, the setup
  * sheet and an order may all ask at once: they share one run, so that nothing is signed twice.
  */
-export function runManagedSetup(setup: ManagedSetup, { everyStep, onStep }: RunOptions = {}) {
+export function runManagedSetup(setup: ManagedSetup, { everyStep, isAutomatic, onStep }: RunOptions = {}) {
   const { ownerAddress } = setup;
   if (!running?.run.owner.isCurrent() || !sameEvmAddress(running.run.ownerAddress, ownerAddress)) {
-    const run: Run = { owner: noteOwner(), ownerAddress, step: 'proxy_deploy', listeners: new Set() };
-    const outcome = walkSteps(setup, run, everyStep === true).finally(() => {
+    const run: Run = {
+      owner: noteOwner(),
+      ownerAddress,
+      step: 'proxy_deploy',
+      isPressed: false,
+      listeners: new Set(),
+    };
+    const work = () => walkSteps(setup, run, everyStep === true);
+    const outcome = askingPerson(() => run.isPressed, work).finally(() => {
       if (running?.run === run) running = undefined;
     });
     running = { run, outcome };
   }
   const { run, outcome } = running;
+  run.isPressed ||= !isAutomatic;
   if (onStep) run.listeners.add(onStep);
   onStep?.(run.step);
   return outcome;
@@ -136,7 +150,10 @@ async function walkSteps(setup: ManagedSetup, run: Run, everyStep: boolean): Pro
     if (!needsAll && !(lackedApprovals ?? (await lacksApprovals(proxyAddress)))) {
       return { proxyAddress, isConfirmed: true };
     }
-    const wereSent = await settle(sendDepositApprovals(service, account, proxyAddress));
+    const wereSent = await settle(
+      // What is approved twice costs nothing.
+      repeatWhileBusy(() => sendDepositApprovals(service, account, proxyAddress)),
+    );
     const isConfirmed = !(await lacksApprovals(proxyAddress));
     if (!isConfirmed && !wereSent && !everyStep) throw new Error(NO_APPROVAL_PAYLOAD);
     return { proxyAddress, isConfirmed };
@@ -159,11 +176,11 @@ async function saveWallet({ updateUser }: ManagedSetup, proxyAddress: string): P
   if (readStoredWallets(user).walletType === 'safe') requestProfileRefresh();
 }
 
-/** Settles once the managed account is deployed, authenticated and approved. */
+/** Settles once the managed account is deployed, authenticated and approved. It asks nobody anything. */
 export async function ensureManagedPredictionAccountReady(
   setup: ManagedSetup,
 ): Promise<{ ready: true; proxyAddress: string }> {
-  const { proxyAddress, isConfirmed } = await runManagedSetup(setup);
+  const { proxyAddress, isConfirmed } = await runManagedSetup(setup, { isAutomatic: true });
   if (!isConfirmed) throw new Error(STILL_CONFIRMING);
   return { ready: true, proxyAddress };
 }

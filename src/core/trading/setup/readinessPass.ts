@@ -3,6 +3,7 @@ import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { getAccessToken } from '@/core/session';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { onSignedOut } from '@/core/signOut';
+import { UndecidedError } from '@/core/wallet/signing/review';
 import { ensureLinkedPredictionAccountsReady } from '../linked/linkedAccountReadiness';
 import { createLinkedPredictionAccountsApi } from '../linked/linkedPredictionAccountsApi';
 import { loadLinkedAccounts, refreshLinkedAccounts } from '../linked/loadLinkedAccounts';
@@ -47,7 +48,8 @@ export async function runReadinessPass({
       await owner.settle(work());
     } catch (error) {
       hasFailed = true;
-      if (!owner.isCurrent()) return;
+      // What the person has to decide first waits until they press something.
+      if (!owner.isCurrent() || error instanceof UndecidedError) return;
       captureHandledError(error, {
         location: 'prediction.account-readiness.session',
         level: 'warning',

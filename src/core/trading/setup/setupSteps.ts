@@ -1,3 +1,5 @@
+import { askingPerson } from '@/core/chains/venue/agreedApprovals';
+import { repeatWhileBusy } from '@/core/chains/venue/busyWallet';
 import { reviewVenueLogin } from '@/core/chains/venue/loginReview';
 import { reviewBatch, reviewWalletCreation, venueApprovals } from '@/core/chains/venue/walletReviews';
 import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
@@ -123,7 +125,6 @@ export async function executePolymarketDepositApprovals(
   proxyAddress: string,
 ): Promise<void> {
   const service = needPlatformService(secureCoreService.getSDK(), 'polymarket');
-  if (await sendDepositApprovals(service, account, proxyAddress)) {
-    void refreshSetupQueries();
-  }
+  const send = () => repeatWhileBusy(() => sendDepositApprovals(service, account, proxyAddress));
+  if (await askingPerson(() => true, send)) void refreshSetupQueries();
 }

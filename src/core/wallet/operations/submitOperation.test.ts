@@ -171,7 +171,9 @@ test('what is refused for a reason has failed for that reason, and the same can 
     'Transaction simulation failed: Transaction results in an account (1) with insufficient funds for rent';
   connected.sandbox.faults.add({ kind: 'error', path: submissions, status: 400, body: refusal(message) });
   expect(await failureOf(transfer())).toMatchObject({
-    message: expect.stringContaining('holds at least 0.00089 SOL'),
+    message: expect.stringMatching(
+      /^On Solana, a wallet holds a small minimum of SOL or nothing at all\.\D+$/,
+    ),
     isPending: false,
     safeToRetry: true,
   });

@@ -69,7 +69,10 @@ test.each<[ChainName, string, string | number, bigint]>([
   ['polygon', 'USDC.e', 0.1 + 0.2, 300_000n],
   ['arbitrum', 'USDC', '2.5', 2_500_000n],
   ['robinhood', 'ETH', '0.001', 10n ** 15n],
+  ['robinhood', 'USDG', '2.5', 2_500_000n],
 ])('%s: %s arrives to the last unit', async (name, symbol, amount, units) => {
+  // Nobody begins with USDG.
+  if (symbol === 'USDG') mint(chain.sandbox, name, me.evm, tokenOf(name, symbol).address, 2n * units);
   const before = held(name, me[name === 'solana' ? 'solana' : 'evm'], symbol);
   const request = transferOf(tokenOf(name, symbol), amount);
   const result = await service.executeSecureTransfer({ ...request, gaslessFeeTreatment: 'add' });

@@ -15,7 +15,7 @@ export class Review<Request> {
   /**
    * `compare` lists in what the request does more, or something else, than was reviewed: "receiver 0x… instead of 0x…".
    * No secrets: the list is reported. A `compare` that throws refuses as well, unless somebody whom it had to ask gave no
-   * answer: that failure comes out as it is, and nothing is signed either.
+   * answer: that failure comes out as it is, and nothing is signed either. So does an `UndecidedError`.
    */
   constructor(
     /** What is signed, in a word or two for reports: "order", "Relay deposit". */
@@ -42,7 +42,7 @@ export class Review<Request> {
     try {
       return [...(await this.#compare(request))].filter((difference) => typeof difference === 'string');
     } catch (cause) {
-      if (isUnanswered(cause)) throw cause;
+      if (isUnanswered(cause) || cause instanceof UndecidedError) throw cause;
       return [`unreadable: ${cause}`];
     }
   }
@@ -83,3 +83,6 @@ export class NotReviewedError extends Error {
     );
   }
 }
+
+/** Only the person can say whether this may be signed. Until they have, it is refused like anything else. */
+export class UndecidedError extends NotReviewedError {}

@@ -74,7 +74,7 @@ export function PredictionTradingAccountPickerSheet({
           <View style={styles.spinner} testID={`${ID}.busy`}>
             <ActivityIndicator
               color={theme.colors.secondaryText}
-              aria-label={t('common.loading', 'Loading')}
+              accessibilityLabel={t('common.loading', 'Loading')}
             />
           </View>
         )}

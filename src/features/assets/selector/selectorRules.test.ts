@@ -41,3 +41,14 @@ test('a pasted address gives the listed record, so that a stock stays one', () =
   expect(searchSelectorTokens([aToken('A'), stock], '0xacme', lookup)).toEqual([stock]);
   expect(searchSelectorTokens([aToken('A')], '0xacme', lookup)).toEqual([lookup.token]);
 });
+
+test('"link" finds LINK on a Turkish phone', () => {
+  const lower = String.prototype.toLocaleLowerCase;
+  jest.spyOn(String.prototype, 'toLocaleLowerCase').mockImplementation(function (this: string) {
+    return lower.call(this, 'tr');
+  });
+  const link = aToken('LINK', { name: 'Chainlink' });
+  const lookup = { validatedAddress: '', token: null };
+  expect(searchSelectorTokens([link, aToken('INK')], 'link', lookup)).toEqual([link]);
+  jest.restoreAllMocks();
+});

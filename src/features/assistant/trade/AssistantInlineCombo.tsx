@@ -9,7 +9,7 @@ import { useComboReviewController } from '@/features/combos/execution/comboContr
 import { Countdown } from '@/features/combos/review/ComboStake';
 import { comboCtaCopy } from '@/features/combos/review/comboTexts';
 import { PayingAccount } from '@/features/combos/review/PayingAccount';
-import { getReviewFigures } from '@/features/combos/review/reviewFigures';
+import { getReviewFigures, sayToWin } from '@/features/combos/review/reviewFigures';
 import { getComboNotices, getReviewStatus, toReviewLeg } from '@/features/combos/review/reviewRules';
 import { StakePresets } from '@/features/combos/review/StakePresets';
 import { addComboFunds } from '@/features/combos/review/useCashShortage';
@@ -135,7 +135,7 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
   const review = useComboReviewController({ sourceSurface: 'ask_nuvra', onConfirmed });
   const { stake, setStake, isStakeLocked, prices, executionStatus } = review;
   // The same button asks for a quote and signs it.
-  const isQuoteNew = useIsJustShown(review.currentQuote?.expiresAt ?? null);
+  const isQuoteNew = useIsJustShown((review.isLeastPayout && review.payout) || null);
 
   // The card says itself how the purchase ends.
   const isShown = useIsScreenShown();
@@ -166,10 +166,11 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
   const canRetry =
     (!isPending && validationStatus === 'unknown') ||
     (executionStatus === 'acceptance_unknown' && !review.pendingExecution);
-  const figures = getReviewFigures({ prices, stake, payout: review.payout, status: executionStatus });
+  const figures = getReviewFigures({ ...review, status: executionStatus });
   const isExpired = executionStatus === 'quote_expired';
   const { shortage } = review;
-  const stakeProblem = stake === '' || isPending ? undefined : (validateComboStake(stake).reason ?? shortage);
+  const stakeProblem =
+    stake === '' || review.isQuoted ? undefined : (validateComboStake(stake).reason ?? shortage);
   const retry = {
     actionLabel: t('common.tryAgain', 'Try again'),
     onAction: () => void review.refreshComboReview(),
@@ -183,7 +184,7 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
             key={pick.comboPositionId}
             compact
             rail={{ up: index > 0, down: index < picks.length - 1 }}
-            leg={toReviewLeg(pick, prices[index], isPending ? {} : { removePick })}
+            leg={toReviewLeg(pick, prices[index], review.isQuoted ? {} : { removePick })}
           />
         ))}
       </View>
@@ -226,7 +227,7 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
             />
           )}
           <ReviewRow
-            label={t('combo.toWin', 'To win')}
+            label={sayToWin(review.isLeastPayout, t)}
             value={figures.toWin}
             testID="assistant.combo.toWin"
           />

@@ -237,7 +237,7 @@ const styles = StyleSheet.create(({ spacing, radius, semanticColors }) => ({
     backgroundColor: semanticColors.surface.interactive,
   },
   notice: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-  noticeText: { flexGrow: 1, flexShrink: 1, flexBasis: 160 },
+  noticeText: { flexGrow: 1, flexShrink: 1, flexBasis: 160, minWidth: 160 },
   row: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.md },
   value: { flexShrink: 1 },
   warning: { color: semanticColors.finance.down },

@@ -302,20 +302,28 @@ test('what the backend says for machines is not told', async () => {
   await shows('error', /^\W*The tick size has changed.$/);
 });
 
-test('a limit order rests at the price asked for or below, and is told apart from a purchase', async () => {
-  const trade = await arrangeTrade();
-  await trade.open();
-  await press('preset.5');
-  await press('mode.limit');
-  fireEvent.change(part('limit'), { target: { value: '20.5' } });
-  await press('limit.continue');
-  await shows('review.price', '20¢');
-  await press('confirm');
-  await shows('outcome', 'Order open');
-  expect(part('receipt.waiting')).toHaveTextContent('24.39 shares at 20¢');
-  expect(trade.orders()).toMatchObject([{ price: 0.2, shares: 24.39, filled: 0 }]);
-  expect(trade.held()).toEqual([]);
-});
+test.each([
+  [0.01, '20.5', 0.2, 24.39],
+  [0.0025, '20.3', 0.2025, 24.63],
+])(
+  'on steps of %s, a limit order at %s¢ rests there or below, and is told apart from a purchase',
+  async (...order) => {
+    const [tick, asked, price, shares] = order;
+    const trade = await arrangeTrade();
+    trade.market.event.tick = tick;
+    await trade.open();
+    await press('preset.5');
+    await press('mode.limit');
+    fireEvent.change(part('limit'), { target: { value: asked } });
+    await press('limit.continue');
+    await shows('review.price', `${price * 100}¢`);
+    await press('confirm');
+    await shows('outcome', 'Order open');
+    expect(part('receipt.waiting')).toHaveTextContent(`${shares} shares at ${price * 100}¢`);
+    expect(trade.orders()).toMatchObject([{ price, shares, filled: 0 }]);
+    expect(trade.held()).toEqual([]);
+  },
+);
 
 test.each([
   ['unfilled', 'Order not filled'],

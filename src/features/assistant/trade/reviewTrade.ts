@@ -38,7 +38,8 @@ export function prepareReview(
   }
   const isLimit = mode === 'limit';
   const price = isLimit ? (limitPrice ?? 0) : getMarketBuyPrices(amount, unit, outcome).expectedPrice;
-  const size = { mode, unit, amount, price, minimumLimitShares: outcome.minimumShares };
+  const { minimumShares: minimumLimitShares, asks } = outcome;
+  const size = { mode, unit, amount, price, minimumLimitShares, bestAsk: asks[0]?.price };
   const tooSmall = assistantOrderMinimumMessage(size);
   const order = buildTradeOrder(inputs, outcome);
   if (order) return tooSmall ? { problem: tooSmall } : { order };

@@ -28,8 +28,14 @@ test.each([
   ['limit', 'shares', 5, 0.5, null],
   ['limit', 'value', 2, 0.5, 'Limit orders require at least 5 shares, about $2.50 at this price.'],
   ['limit', 'value', Number.NaN, 0.5, null],
+  // At a price that nobody asks for yet, it waits.
+  ['limit', 'shares', 5, 0.1, null],
+  ['limit', 'shares', 5, 0.15, 'Orders that fill at once start at $1.'],
+  ['limit', 'shares', 7, 0.15, null],
 ] as const)('%s order of %s %d at %d', (mode, unit, amount, price, message) => {
-  expect(assistantOrderMinimumMessage({ mode, unit, amount, price, minimumLimitShares: 5 })).toBe(message);
+  expect(
+    assistantOrderMinimumMessage({ mode, unit, amount, price, minimumLimitShares: 5, bestAsk: 0.12 }),
+  ).toBe(message);
 });
 
 const nested = (depth: number, text: string): unknown =>

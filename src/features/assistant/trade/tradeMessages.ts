@@ -46,15 +46,21 @@ interface OrderSize {
   price: number;
   /** The market's smallest order, where it is known. */
   minimumLimitShares?: number;
+  /** A limit order that reaches it fills at once. */
+  bestAsk?: number;
 }
 
 /** Why the order is too small; null when it isn't, or when nobody can tell. */
 export function assistantOrderMinimumMessage(order: OrderSize): string | null {
-  const { mode, unit, amount, price, minimumLimitShares } = order;
+  const { mode, unit, amount, price, minimumLimitShares, bestAsk } = order;
   if (!isPositive(amount) || !isPositive(price)) return null;
-  if (mode === 'market') {
-    const value = unit === 'value' ? amount : amount * price;
-    return value + TOLERANCE < MARKET_BUY_MINIMUM_VALUE_USD ? marketMinimumMessage() : null;
+  const value = unit === 'value' ? amount : amount * price;
+  const isTooLittle = value + TOLERANCE < MARKET_BUY_MINIMUM_VALUE_USD;
+  if (mode === 'market') return isTooLittle ? marketMinimumMessage() : null;
+  if (isTooLittle && isPositive(bestAsk) && price >= bestAsk) {
+    return t('assistant.trade.atOnceMinimum', 'Orders that fill at once start at {{minimum}}.', {
+      minimum: `$${MARKET_BUY_MINIMUM_VALUE_USD}`,
+    });
   }
   const shares = unit === 'shares' ? amount : amount / price;
   if (!isPositive(minimumLimitShares) || shares + TOLERANCE >= minimumLimitShares) return null;

@@ -1,5 +1,5 @@
 import { floorToCents } from '@/core/cents';
-import { getPriceRange, getTickSizePrecision, OrderSide } from '@/core/chains/venue/polymarket';
+import { getPriceRange, OrderSide } from '@/core/chains/venue/polymarket';
 import type { OrderPreview } from '@/core/predictions/trading/orders';
 import type { UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
 import { sizeLimitBuy } from '@/features/trade/buy/pricing/buyOrder';
@@ -51,8 +51,8 @@ export const isLimitPrice = (price: number | undefined, tickSize: number): price
 
 /** A price between two ticks must not cost more than was asked for. */
 function floorToTick(price: number, tickSize: number): number {
-  const scale = 10 ** getTickSizePrecision(tickSize);
-  return Math.floor(Number((price * scale).toFixed(6))) / scale;
+  const ticksInDollar = Math.round(1 / tickSize);
+  return Math.floor(Number((price * ticksInDollar).toFixed(6))) / ticksInDollar;
 }
 
 /** What a share costs on average over the offers that the amount reaches, and the most that is paid for one. */

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
 import { canSubmitComboReview, validateComboStake } from '../draft/comboErrors';
+import { comboSelectionKey } from '../draft/comboPick';
 import { combinePrices, hasLeftComboQuote } from '../markets/comboQuote';
 import { useCashShortage } from '../review/useCashShortage';
 import { useComboPrices } from '../review/useComboPrices';
@@ -13,12 +14,14 @@ import {
   LOCKED_AFTER_SUBMIT_STATUSES,
   SIGNABLE_STATUSES,
   shouldRefreshComboQuote,
+  UNFILLED_TERMINAL_STATUSES,
   UNSIGNED_STATUSES,
 } from './comboExecution';
 import { dropQuote } from './dropQuote';
 import { placeCombo } from './placeCombo';
 import { type ComboPhase, useComboPlacementStore } from './placementStore';
 import { refreshReview } from './refreshReview';
+import { useAgreedPayout } from './useAgreedPayout';
 import { useFollowedExecution } from './useFollowedExecution';
 import { useIsTooOld } from './useIsTooOld';
 import { useRenewal } from './useRenewal';
@@ -41,17 +44,21 @@ interface ComboReviewController {
   canPlace: boolean;
   pendingExecution: ComboExecution | undefined;
   /**
-   * For `comboCtaCopy`; undefined without a pending execution. "acceptance_unknown" while nobody knows where it
-   * stands, and "quote_expired" for a quote that a press renews.
+   * For `comboCtaCopy`; undefined before the first quote. "acceptance_unknown" while nobody knows where it stands, and
+   * "quote_expired" where a press asks for another quote and signs none.
    */
   executionStatus: string | undefined;
-  /** The quote that a press signs. */
+  /** The quote that can be signed now. */
   currentQuote: ComboQuote | undefined;
-  /** What that quote, or the combo that is being bought, pays if every pick wins: dollars as exact decimal text. */
+  /** What the combo pays if every pick wins: dollars as exact decimal text. */
   payout: string | undefined;
+  /** A press signs whatever pays as much, and maybe a little more. Otherwise it is what the combo pays that is being bought. */
+  isLeastPayout: boolean;
   /** Asks for a quote, or signs the one that is shown. Never fails. */
   placeCombo(): Promise<void>;
-  /** Whether the pending execution can be given up, because nobody has signed it. */
+  /** From the first quote on, picks and stake stand still, also while the next quote has yet to be asked for. */
+  isQuoted: boolean;
+  /** Whether the quote can be given up, because nobody has signed it. */
   canDropQuote: boolean;
   /** Frees picks and stake to be changed. Never fails. */
   dropQuote(): Promise<unknown>;
@@ -97,21 +104,37 @@ export function useComboReviewController({
   const isLeft = isSignable && hasLeftComboQuote(pendingPrice, price);
   const needsFreshQuote = isTooOld || isUnknownSum || isLeft;
   const isActionable = isSignable || isTooOld;
+  const hasEnded = UNFILLED_TERMINAL_STATUSES.has(execution?.status ?? '');
+  const agreed = useAgreedPayout({
+    terms: [account?.makerAddress, comboSelectionKey(picks), Number(stake)].join(),
+    price,
+    quoted:
+      isSignable && !needsFreshQuote && execution?.payoutUsd
+        ? { payoutUsd: execution.payoutUsd, price: pendingPrice }
+        : undefined,
+    isIdle: phase === 'idle',
+    isAwaited: isPending && !isSignable && !hasEnded,
+  });
+  const isBought = LOCKED_AFTER_SUBMIT_STATUSES.has(execution?.status ?? '');
+  const isRenewable = isPending || phase !== 'idle' || isDraftValid;
+  const least = isBought || !isRenewable ? undefined : agreed;
+  // A quote that has run out is as good as ready: a press takes the next one.
+  const renewed = least && (phase === 'idle' ? 'quote_ready' : 'requesting_quote');
 
   useEndings((isConfirmed, endedStake) => {
     setTypedStake(isConfirmed ? '' : (endedStake ?? typedStake));
     if (isConfirmed) onConfirmed?.();
   });
 
-  // Whoever closes the review has read it.
-  useEffect(() => () => useComboPlacementStore.setState({ lastError: null }), []);
+  // Whoever closes the review has read it, and agrees to nothing any more.
+  useEffect(() => () => useComboPlacementStore.setState({ lastError: null, agreed: null }), []);
 
   const canPlace = canSubmitComboReview({
     isOpen: true,
     accountReady: account !== null,
     draftValid: isDraftValid,
     stakeValid: validateComboStake(stake).valid,
-    executionLocked: LOCKED_AFTER_SUBMIT_STATUSES.has(execution?.status ?? ''),
+    executionLocked: isBought,
     executionBusy: isPending && !isActionable,
     hasPersistedExecution: isPending,
     actionableQuoteSafe: isActionable,
@@ -123,7 +146,7 @@ export function useComboReviewController({
       void placeCombo({ account, stake, price, shown: execution, needsFreshQuote: true, feature });
     }
   });
-  const isStakeLocked = phase !== 'idle' || (isPending && pendingStake !== null);
+  const isStakeLocked = phase !== 'idle' || (isPending && pendingStake !== null) || least !== undefined;
   const shortage = useCashShortage(isStakeLocked ? '' : stake);
 
   return {
@@ -138,18 +161,19 @@ export function useComboReviewController({
     shortage,
     canPlace,
     pendingExecution: execution,
-    executionStatus: isPending ? getShownStatus(execution, needsFreshQuote) : undefined,
+    executionStatus: isPending && !hasEnded ? getShownStatus(execution, needsFreshQuote && !least) : renewed,
     currentQuote: isSignable && !needsFreshQuote ? execution?.quote : undefined,
-    payout: needsFreshQuote ? undefined : execution?.payoutUsd,
+    payout: least ?? (needsFreshQuote ? undefined : execution?.payoutUsd),
+    isLeastPayout: least !== undefined,
     async placeCombo() {
       if (!canPlace || !account) return;
       const press = { account, stake, price, shown: execution, feature };
       const isLate = shouldRefreshComboQuote(execution?.quote, execution?.status);
-      // What is on screen holds, also when its quote runs out.
-      const agreed = !needsFreshQuote && isLate ? execution?.payoutUsd : undefined;
-      await placeCombo({ ...press, needsFreshQuote: needsFreshQuote || isLate, agreed });
+      await placeCombo({ ...press, needsFreshQuote: needsFreshQuote || isLate, agreed: least });
     },
-    canDropQuote: phase === 'idle' && isPending && UNSIGNED_STATUSES.has(execution?.status ?? ''),
+    isQuoted: isPending || least !== undefined,
+    canDropQuote:
+      phase === 'idle' && (isPending ? UNSIGNED_STATUSES.has(execution?.status ?? '') : least !== undefined),
     dropQuote: () => dropQuote(feature),
     refreshComboReview: () => refreshReview(execution, needsFreshQuote, refetch, feature),
   };

@@ -14,7 +14,7 @@ export async function dropQuote(feature: string): Promise<boolean> {
   // The press that runs deals with the quote itself.
   if (readPlacement().phase !== 'idle') return false;
   const owner = noteOwner({ account: () => useComboBuilderStore.getState().scope });
-  setPlacement({ phase: 'canceling', lastError: null });
+  setPlacement({ phase: 'canceling', lastError: null, agreed: null });
   try {
     return await cancelPendingCombo(owner, feature);
   } catch (error) {

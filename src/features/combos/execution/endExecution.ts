@@ -55,7 +55,8 @@ export function endExecution(execution: ComboExecution, witness: EndWitness): vo
   }
 
   const isExpiry = status === 'quote_expired' || status === 'signature_expired';
-  const isIdle = useComboPlacementStore.getState().phase === 'idle';
+  const { phase } = useComboPlacementStore.getState();
+  const isIdle = phase === 'idle';
   const isOwnDoing = cancelledHere.has(executionId) && (isExpiry || status === 'canceled');
   // Nobody waits for a quote that lapses unsigned.
   const isQuiet = isOwnDoing || (isIdle && isExpiry && !pendingIsSigned);
@@ -73,7 +74,12 @@ export function endExecution(execution: ComboExecution, witness: EndWitness): vo
   if (isFirst && isUnseen && pendingIsSigned && !isOwnDoing) toasts.error(failure);
   // What made the app cancel it may have been said already.
   const { lastError } = useComboPlacementStore.getState();
-  release({ executionId, isConfirmed: false, error: isOwnDoing ? lastError : isQuiet ? null : failure });
+  release({
+    executionId,
+    isConfirmed: false,
+    error: isOwnDoing ? lastError : isQuiet ? null : failure,
+    keepsAgreed: isQuiet && phase !== 'canceling',
+  });
 }
 
 /**
@@ -100,14 +106,21 @@ export function releaseLostExecution(executionId: string): void {
 }
 
 /** Frees the draft. The picks of a combo that was not bought stay. */
-function release(end: { executionId: string; isConfirmed: boolean; error: string | null }): void {
-  const { executionId, isConfirmed, error } = end;
+function release(end: {
+  executionId: string;
+  isConfirmed: boolean;
+  error: string | null;
+  /** Its quote has only run out, or given way to the next. */
+  keepsAgreed?: boolean;
+}): void {
+  const { executionId, isConfirmed, error, keepsAgreed = false } = end;
   const { pendingStake, pendingLinkedAccountId, actions } = useComboBuilderStore.getState();
   if (isConfirmed) actions.clearDraft(true);
   else actions.setPendingExecutionId(null);
   useComboPlacementStore.setState({
     lastError: error,
     signer: null,
+    ...(!keepsAgreed && { agreed: null }),
     ending: { executionId, isConfirmed, stake: pendingStake, linkedAccountId: pendingLinkedAccountId },
   });
 }

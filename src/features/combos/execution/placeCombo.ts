@@ -33,7 +33,7 @@ interface ComboPress {
   shown: ComboExecution | undefined;
   /** Its quote is too old, the market has left it, or nobody knows what it was asked for. */
   needsFreshQuote: boolean;
-  /** What the quote pays that was on screen as one to sign, though it needs a fresh one by now. */
+  /** The least that was on screen as to be signed, in dollars: the next quote is signed if it pays that. */
   agreed?: string | undefined;
   /** The screen, for analytics. */
   feature: string;
@@ -202,7 +202,7 @@ async function showFailure(error: unknown, owner: WorkOwner, feature: string): P
     const lastError =
       readPlacement().lastError ??
       getComboDisplayError(error, t('combo.placementFailed', 'Combo placement failed.'));
-    setPlacement({ lastError });
+    setPlacement({ lastError, agreed: null });
   }
   // Neither a refused combo nor a wrong quote can be signed any more.
   if (issues.length === 0 && !(error instanceof NotReviewedError)) return;

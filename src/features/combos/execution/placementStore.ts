@@ -14,6 +14,16 @@ interface ComboEnding {
   linkedAccountId: string | null;
 }
 
+/** What was shown as to be signed, and still holds once its quote has run out. */
+interface AgreedPayout {
+  /** What it was shown for. */
+  terms: string;
+  /** What the picks cost together then, if that was known. */
+  price: number | null;
+  /** Dollars as exact decimal text. */
+  least: string;
+}
+
 interface Placement {
   phase: ComboPhase;
   /** Why the last attempt failed, for people. */
@@ -21,6 +31,7 @@ interface Placement {
   /** Kept between the request for a quote and its signature, so that the wallet is asked for once. */
   signer: ComboSigner | null;
   ending: ComboEnding | null;
+  agreed: AgreedPayout | null;
 }
 
 /** The placement that runs, wherever the review was opened. Closing the review does not stop it. */
@@ -29,4 +40,5 @@ export const useComboPlacementStore = createPersonStore<Placement>(() => ({
   lastError: null,
   signer: null,
   ending: null,
+  agreed: null,
 }));

@@ -28,7 +28,7 @@ const tradingRestriction = { scope: 'polymarket', reason: 'self_exclusion' };
 afterEach(() => jest.restoreAllMocks());
 
 describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
-  test('one press asks for a quote, the next signs what is shown, and exactly that is paid', async () => {
+  test('one press asks for a quote, the next signs it, and it pays as much as was shown', async () => {
     const { review, draft, press, getQuote, look, cash, held, toasts, onConfirmed, writes, linked } =
       await startComboReview(kind);
     const before = cash();
@@ -48,7 +48,7 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     await waitFor(() => expect(toasts.success.mock.calls).toEqual([['Combo confirmed']]));
     expect(before - cash()).toBe(10_000_000n);
     expect(held()).toMatchObject([{ entries: [{ dollars: 10_000_000n }] }]);
-    expect(Number(held()[0]?.entries[0]?.shares) / 1e6).toBe(Number(payout));
+    expect(Number(held()[0]?.entries[0]?.shares) / 1e6).toBeCloseTo(Number(payout) / 0.99, 4);
     expect(draft()).toMatchObject({ picks: [], pendingExecutionId: null, navigationLockActive: false });
     expect(review()).toMatchObject({ stake: '', lastError: null });
     expect(onConfirmed).toHaveBeenCalledTimes(1);
@@ -155,6 +155,7 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     await getQuote();
     expect(review()).toMatchObject({ executionStatus: 'quote_ready', canPlace: true });
     const payout = Number(review().payout);
+    expect(review().isLeastPayout).toBe(true);
     steerMoney(sandbox, { preparationMs: 60_000 });
     sandbox.faults.add({ kind: 'lose-answer', path: paths.cancel });
     await press();
@@ -162,7 +163,27 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     await waitFor(() => expect(held()).toHaveLength(1));
     expect(writes()).toEqual([2, 1, 1]);
     expect(before - cash()).toBe(10_000_000n);
-    expect(Number(held()[0]?.entries[0]?.shares) / 1e6).toBe(payout);
+    const shares = Number(held()[0]?.entries[0]?.shares) / 1e6;
+    expect(shares).toBeGreaterThan(payout);
+    // The next quote is another one.
+    expect(shares).not.toBeCloseTo(payout / 0.99, 2);
+  });
+
+  test('who reads a quote for a minute presses once', async () => {
+    const { sandbox, clock, draft, getQuote, press, review, writes, look, held } =
+      await startComboReview(kind);
+    settlePrices(sandbox, draft().picks, 0.5);
+    await getQuote();
+    const { payout } = review();
+    act(() => clock.skip(60_000));
+    await look();
+    await waitFor(() => expect(draft().pendingExecutionId).toBeNull());
+    const ready = { executionStatus: 'quote_ready', canPlace: true, isStakeLocked: true, payout };
+    expect(review()).toMatchObject(ready);
+    await press();
+    await look();
+    await waitFor(() => expect(held()).toHaveLength(1));
+    expect(writes()).toEqual([2, 1, 0]);
   });
 });
 
@@ -188,15 +209,47 @@ test.each([
   await waitFor(() => expect(held()).toHaveLength(1));
 });
 
-test.each([[6000], [8000]])('who takes 4 s can buy at quotes that last %i ms', async (preparationMs) => {
-  const { sandbox, clock, draft, getQuote, press, look, held } = await startComboReview();
-  settlePrices(sandbox, draft().picks, 0.5);
-  steerMoney(sandbox, { preparationMs });
+test('a quote that has run out can be given up, and another stake has to be quoted first', async () => {
+  const { clock, draft, getQuote, press, review, writes, look, type } = await startComboReview();
   await getQuote();
-  act(() => clock.skip(4500));
+  act(() => clock.skip(60_000));
+  await look();
+  await waitFor(() => expect(draft().pendingExecutionId).toBeNull());
+  expect(review().canDropQuote).toBe(true);
+  await act(() => review().dropQuote());
+  const free = { executionStatus: undefined, payout: undefined, isStakeLocked: false };
+  expect(review()).toMatchObject(free);
+  await type('11');
+  await press();
+  await waitFor(() => expect(review().executionStatus).toBe('quote_ready'));
+  expect([review().stake, writes()]).toEqual(['11', [2, 0, 0]]);
+});
+
+test('after a failure nothing is agreed to: the next press asks first', async () => {
+  const { sandbox, getQuote, press, review, writes, look } = await startComboReview();
+  await getQuote();
+  steerMoney(sandbox, { endsIn: 'failed' });
   await press();
   await look();
-  await waitFor(() => expect(held()).toHaveLength(1));
+  await waitFor(() => expect(review().lastError).not.toBeNull());
+  expect(review()).toMatchObject({ executionStatus: undefined, payout: undefined });
+  steerMoney(sandbox, { endsIn: null });
+  await press();
+  await waitFor(() => expect(review().executionStatus).toBe('quote_ready'));
+  expect(writes()).toEqual([2, 1, 0]);
+});
+
+test('more quotes than the venue gives in a minute are refused in its words', async () => {
+  const { getQuote, review, press, clock, canPlace } = await startComboReview();
+  for (let asked = 0; asked < 15; asked += 1) {
+    await getQuote();
+    await act(() => review().dropQuote());
+  }
+  await press();
+  expect(review().lastError).toBe('Too many quote requests.');
+  act(() => clock.skip(60_000));
+  await canPlace();
+  await getQuote();
 });
 
 test.each(['5', '10', '25', '33.33'])('what $%s buys may be rounded', async (stake) => {
@@ -416,7 +469,7 @@ test('a quote that lapses while nobody presses ends quietly', async () => {
   clock.skip(61_000);
   await look();
   await waitFor(() => expect(draft().pendingExecutionId).toBeNull());
-  expect(review()).toMatchObject({ lastError: null, stake: '10', executionStatus: undefined });
+  expect(review()).toMatchObject({ lastError: null, stake: '10' });
 });
 
 describe.each(['managed', 'linked'] as const)('who signs a quote too late from the %s account', (kind) => {

@@ -11,9 +11,9 @@ import { keepExecution } from './useComboExecution';
 const READ_AFTER_MS = [300, 500, 700, 1000, 1500, 2000, 2000];
 
 /**
- * Some quotes run out quicker than people decide. What they have agreed to then holds for the next quote: gives that one,
- * on the agreed terms, if it pays as much. Otherwise nothing, and the person looks at it first, as they do when it pays
- * far more: a pick may be losing. `agreed` is in dollars.
+ * Quotes run out quicker than people decide. What they have agreed to then holds for the next quote: gives that one, on the
+ * agreed terms, if it pays at least that. Otherwise nothing, and the person looks at it first, as they do when it pays far
+ * more: a pick may be losing. `agreed` is in dollars.
  */
 export async function takeNextQuote(
   asked: ComboExecution,

@@ -63,8 +63,8 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
   });
   const { stake, setStake, isStakeLocked, prices, executionStatus, currentQuote } = review;
   // The same button asks for a quote and signs it.
-  const isQuoteNew = useIsJustShown(currentQuote?.expiresAt ?? null);
-  const figures = getReviewFigures({ prices, stake, payout: review.payout, status: executionStatus });
+  const isQuoteNew = useIsJustShown((review.isLeastPayout && review.payout) || null);
+  const figures = getReviewFigures({ ...review, status: executionStatus });
   const isPending = pendingExecutionId !== null;
   const isCombo = isPending || picks.length > 1;
   const isEditing = isTyping && isCombo && !isStakeLocked;
@@ -80,7 +80,7 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
   const canRetry =
     (!isPending && validationStatus === 'unknown') ||
     (executionStatus === 'acceptance_unknown' && !review.pendingExecution);
-  const actions = isPending ? {} : { removePick, replacePick: onReplacePick };
+  const actions = review.isQuoted ? {} : { removePick, replacePick: onReplacePick };
   const tops = useRef({ ticket: 0, stub: 0 });
   // The keyboard leaves less room, and so does what is said of the stake.
   const keepStakeInView = () =>
@@ -152,13 +152,16 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
                 <StakeStub
                   stake={stake}
                   figures={figures}
+                  isLeastPayout={review.isLeastPayout}
                   isEditing={isEditing}
                   isLocked={isStakeLocked}
                   isStacked={isStacked}
                   onEdit={() => setTyping(true)}
                   expiresAt={currentQuote?.expiresAt}
                   statusLine={getReviewStatus({ status: executionStatus, stake, validationStatus, picks })}
-                  problem={stake === '' || isPending ? null : (validateComboStake(stake).reason ?? shortage)}
+                  problem={
+                    stake === '' || review.isQuoted ? null : (validateComboStake(stake).reason ?? shortage)
+                  }
                 >
                   {!isEditing && !isStakeLocked && <StakePresets stake={stake} onPick={setStake} />}
                 </StakeStub>

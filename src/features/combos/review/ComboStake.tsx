@@ -11,7 +11,7 @@ import { isDarkTheme } from '@/ui/theme/theme';
 import { ComboOddsPill } from '../ticket/ComboOddsPill';
 import { ComboTicketStub } from '../ticket/ComboTicket';
 import { getQuoteMsLeft } from './comboTexts';
-import type { ReviewFigures } from './reviewFigures';
+import { type ReviewFigures, sayToWin } from './reviewFigures';
 
 /** Holds the place of the odds until there is a combo. */
 export function LockedStub({ pickCount }: { pickCount: number }) {
@@ -41,6 +41,8 @@ interface StakeStubProps {
   /** Dollars as they are typed; empty for none. */
   stake: string;
   figures: ReviewFigures;
+  /** A press signs whatever pays as much. */
+  isLeastPayout: boolean;
   isEditing: boolean;
   isLocked: boolean;
   isStacked: boolean;
@@ -94,7 +96,7 @@ export function StakeStub(props: StakeStubProps) {
         </MotionPressable>
         <View style={[styles.figure, isStacked && styles.wide]}>
           <Text variant="caption" color="secondary">
-            {t('combo.toWin', 'To win')}
+            {sayToWin(props.isLeastPayout, t)}
           </Text>
           <Text
             variant="h2"

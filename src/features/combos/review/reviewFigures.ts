@@ -1,3 +1,5 @@
+import { formatSpendableUsd } from '@/core/figures';
+import type { Translate } from '@/ui/language';
 import { QUOTING_STATUSES } from '../execution/comboExecution';
 import {
   computeComboQuoteFromPrices,
@@ -19,22 +21,33 @@ export interface ReviewFigures {
   toWin: string;
 }
 
-/** `payout` is what the quote pays: once there is one, it is what the ticket shows, to the cent, as the
- * positions will. */
+/** What stands over the payout. */
+export const sayToWin = (isLeastPayout: boolean, t: Translate): string =>
+  isLeastPayout ? t('combo.toWinAtLeast', 'To win at least') : t('combo.toWin', 'To win');
+
+/**
+ * `payout` is what the quote pays: once there is one, it is what the ticket shows, to the cent, as the positions will. Of the
+ * least that is signed for, no part of a cent is added.
+ */
 export function getReviewFigures({
   prices,
   stake,
   payout,
+  isLeastPayout = false,
   status,
 }: {
   prices: readonly unknown[];
   stake: string;
   payout: string | undefined;
+  isLeastPayout?: boolean;
   /** Of the pending execution. */
   status?: string;
 }): ReviewFigures {
   if (payout !== undefined) {
-    return { odds: formatComboOdds(Number(payout) / Number(stake)), toWin: formatExactUsd(payout) };
+    return {
+      odds: formatComboOdds(Number(payout) / Number(stake)),
+      toWin: isLeastPayout ? formatSpendableUsd(Number(payout)) : formatExactUsd(payout),
+    };
   }
   // What may have been bought pays what was signed: today's prices say nothing about that.
   const isEstimate = status === undefined || status === 'quote_expired' || QUOTING_STATUSES.has(status);

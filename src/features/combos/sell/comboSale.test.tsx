@@ -37,7 +37,7 @@ test.each([
   expect(cutToMillionths(balance)).toBe(shares);
 });
 
-test('the first press shows what the shares fetch, the second sells them for exactly that', async () => {
+test('the first press shows what the shares fetch at least, the second sells them at that quote', async () => {
   const { sale, press, getQuote, earned, sharesLeft, writes, toasts, onSold, look } = await startSale();
   const draft = useComboBuilderStore.getState();
   expect(sale()).toMatchObject({ shares: '20', status: undefined, proceeds: undefined });
@@ -130,7 +130,10 @@ describe('a lost answer', () => {
     await press();
     await look();
     await waitFor(() => expect(onSold).toHaveBeenCalled());
-    expect([earned(), writes(), toasts.error.mock.calls]).toEqual([agreed, [2, 1, 1], []]);
+    expect([writes(), toasts.error.mock.calls]).toEqual([[2, 1, 1], []]);
+    // The next quote is another one, and hardly less.
+    expect(earned()).not.toBe(agreed);
+    expect(earned()).toBeGreaterThan((agreed * 99n) / 100n);
   });
 });
 
@@ -207,13 +210,24 @@ test('a sale that the backend has forgotten claims no end', async () => {
   expect([toasts.success.mock.calls, toasts.error.mock.calls]).toEqual([[], []]);
 });
 
-test('a quote that lapses ends quietly', async () => {
-  const { clock, sale, getQuote, look, toasts } = await startSale();
+test('a quote that lapses ends quietly, and what it said can still be sold for with one press', async () => {
+  const { clock, combo, sandbox, sale, getQuote, press, look, toasts, writes, onSold } = await startSale();
+  settlePrices(
+    sandbox,
+    combo.legs.map(({ market }) => market),
+    0.5,
+  );
   await getQuote();
+  const { proceeds } = sale();
   clock.skip(61_000);
   await look();
-  await waitFor(() => expect(sale().status).toBeUndefined());
+  await waitFor(() => expect(sale().expiresAt).toBeUndefined());
   expect([sale().problem, toasts.error.mock.calls]).toEqual([undefined, []]);
+  expect(sale()).toMatchObject({ status: 'quote_ready', proceeds, canConfirm: true });
+  await press();
+  await look();
+  await waitFor(() => expect(onSold).toHaveBeenCalledTimes(1));
+  expect(writes()).toEqual([2, 1, 0]);
 });
 
 test('a quote that does not come can be asked for anew after a while', async () => {

@@ -46,14 +46,16 @@ export function keepSale(saleKey: string, sale: PendingSale): void {
   setSales(({ pending }) => ({ pending: { ...pending, [saleKey]: sale } }));
 }
 
-function dropSale(saleKey: string): void {
+/** `keepsAgreed`: its quote has only run out, or given way to the next. */
+function dropSale(saleKey: string, keepsAgreed = false): void {
   const { [saleKey]: _ended, ...pending } = readSales().pending;
   setSales({ pending });
-  useComboPlacementStore.setState({ signer: null });
+  useComboPlacementStore.setState({ signer: null, ...(!keepsAgreed && { agreed: null }) });
 }
 
 export function showSaleProblem(saleKey: string, message: string): void {
   setSales({ problem: { saleKey, message } });
+  useComboPlacementStore.setState({ agreed: null });
   toasts.error(message, { maxLines: 3 });
 }
 
@@ -85,10 +87,11 @@ export function endSale(saleKey: string, execution: ComboExecution): void {
     return;
   }
   if (!UNFILLED_TERMINAL_STATUSES.has(status)) return;
-  dropSale(saleKey);
   // Nobody waits for a quote that lapses unsigned, or that gives way to a fresh one.
   const hasLapsed = ['quote_expired', 'signature_expired', 'canceled'].includes(status);
-  if (hasLapsed && (!sale.isSigned || phase === 'requesting')) return;
+  const isQuiet = hasLapsed && (!sale.isSigned || phase === 'requesting');
+  dropSale(saleKey, isQuiet);
+  if (isQuiet) return;
   showSaleProblem(saleKey, error?.message ?? saleFailed());
 }
 

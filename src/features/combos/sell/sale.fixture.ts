@@ -9,6 +9,10 @@ import { act, waitFor } from '@testing-library/react';
 import { queryClient } from '@/core/query';
 import { provideToasts, type Toasts } from '@/core/toasts';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import type { ComboExecution } from '../execution/comboExecution';
+import { comboExecutionQueryKey } from '../execution/comboRfq';
+import { useComboSaleStore } from './comboSales';
+import { getSaleKey } from './openComboSale';
 import type { SoldCombo } from './sellCombo';
 import { useComboSale } from './useComboSale';
 
@@ -61,10 +65,15 @@ export async function startSale(overrides: Partial<SoldCombo> = {}, kind: 'manag
       [QUOTE, SIGNATURE, CANCEL].map(
         (path) => sent.mock.calls.filter(([request]) => path.test((request as Request).url)).length,
       ),
+    /** Gives what it brings, of which the sheet shows the least that is agreed to. */
     async getQuote() {
       await press();
-      await waitFor(() => expect(sale().proceeds).toBeDefined());
-      return BigInt(Math.round(Number(sale().proceeds) * 1e6));
+      await waitFor(() => expect(sale().areLeastProceeds).toBe(true));
+      const { executionId = '' } = useComboSaleStore.getState().pending[getSaleKey(sold)] ?? {};
+      const key = comboExecutionQueryKey(executionId, linked?.accountId);
+      const { payoutUsd } = queryClient.getQueryData<ComboExecution>(key) ?? {};
+      expect(Number(sale().proceeds)).toBeCloseTo(Number(payoutUsd) * 0.99, 5);
+      return BigInt(Math.round(Number(payoutUsd) * 1e6));
     },
     async reopenSheet() {
       opened.unmount();

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/figures';
+import { formatSpendableUsd } from '@/core/figures';
 import type { Translate } from '@/ui/language';
 import { QUOTING_STATUSES, SIGNABLE_STATUSES } from '../execution/comboExecution';
 import { comboCtaCopy } from '../review/comboTexts';
@@ -15,7 +15,7 @@ export function getSaleAction(
   if (status === undefined) return t('combo.sell.getQuote', 'Get a quote');
   if (status === 'quote_expired') return t('combo.sell.renew', 'Get a fresh quote');
   if (SIGNABLE_STATUSES.has(status) && proceeds !== undefined) {
-    return t('combo.sell.confirm', 'Sell for {{amount}}', { amount: formatUsd(Number(proceeds)) });
+    return t('combo.sell.confirm', 'Sell for {{amount}}', { amount: formatSpendableUsd(Number(proceeds)) });
   }
   return comboCtaCopy(null, status).label;
 }
@@ -28,6 +28,7 @@ export function getSaleStatus(phase: string, status: string | undefined, t: Tran
       : t('combo.sell.asking', 'Asking what it fetches now…');
   }
   if (QUOTING_STATUSES.has(status)) return t('combo.sell.asking', 'Asking what it fetches now…');
+  if (SIGNABLE_STATUSES.has(status)) return t('combo.status.ready', 'Your quote is ready to sign.');
   if (status === 'quote_expired') return t('combo.sell.expired', 'The quote has run out. Get a fresh one.');
   if (status === 'acceptance_unknown') {
     return t('combo.sell.unknown', 'Checking whether your combo was sold. Nothing is sold twice.');

@@ -46,8 +46,10 @@ interface SalePress {
   shown: ComboExecution | undefined;
   /** What its picks are worth together, if that is known. */
   price: number | null;
-  /** The quote is too old, or the market has left it: a fresh one is asked for, and nothing signed. */
+  /** The quote is too old, or the market has left it. */
   needsFreshQuote: boolean;
+  /** The least that was on the sheet as to be signed, in dollars: the next quote is signed if it brings that. */
+  agreed?: string | undefined;
 }
 
 const MIN_LEGS = 2;
@@ -98,23 +100,22 @@ const isUnsigned = (sale: SoldCombo) => readPending(sale)?.isSigned === false;
 type Step = SalePress & { account: ComboAccount };
 
 async function takeNextStep(step: Step, owner: WorkOwner): Promise<void> {
-  const { sale, shown } = step;
+  const { sale, shown, agreed } = step;
   const pending = readPending(sale);
-  if (!pending) return void (await askForQuote(step, owner));
-  // It is being sold, or nobody knows.
-  if (shown?.executionId !== pending.executionId || !UNSIGNED_STATUSES.has(shown.status)) return;
-  const isReady =
-    SIGNABLE_STATUSES.has(shown.status) &&
-    !shouldRefreshComboQuote(shown.quote, shown.status) &&
-    !step.needsFreshQuote;
-  if (isReady && shown.payoutUsd) {
-    return signShownQuote(step, pending, owner);
+  if (pending) {
+    // It is being sold, or nobody knows.
+    if (shown?.executionId !== pending.executionId || !UNSIGNED_STATUSES.has(shown.status)) return;
+    const isReady =
+      SIGNABLE_STATUSES.has(shown.status) &&
+      !shouldRefreshComboQuote(shown.quote, shown.status) &&
+      !step.needsFreshQuote;
+    if (isReady && shown.payoutUsd) {
+      return signShownQuote(step, pending, owner);
+    }
+    setSales({ phase: 'requesting' });
+    if (!(await cancelQuote(sale, owner))) return;
   }
-  setSales({ phase: 'requesting' });
-  if (!(await cancelQuote(sale, owner))) return;
   const asked = await askForQuote(step, owner);
-  // What is on the sheet holds, also when its quote runs out.
-  const agreed = step.needsFreshQuote ? undefined : shown.payoutUsd;
   const next = agreed && (await takeNextQuote(asked, agreed, step.account.linkedAccountId, owner));
   const renewed = readPending(sale);
   if (next && renewed) await signShownQuote({ ...step, shown: next }, renewed, owner);

@@ -1,9 +1,15 @@
 import { useEffect } from 'react';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { useComboAccount } from '../execution/comboAccount';
-import { getShownStatus, SIGNABLE_STATUSES } from '../execution/comboExecution';
+import {
+  getShownStatus,
+  LOCKED_AFTER_SUBMIT_STATUSES,
+  SIGNABLE_STATUSES,
+  UNFILLED_TERMINAL_STATUSES,
+} from '../execution/comboExecution';
 import { cutToMillionths } from '../execution/millionths';
 import type { ComboPhase } from '../execution/placementStore';
+import { useAgreedPayout } from '../execution/useAgreedPayout';
 import { useIsTooOld } from '../execution/useIsTooOld';
 import { useRenewal } from '../execution/useRenewal';
 import { combinePrices, hasLeftComboQuote } from '../markets/comboQuote';
@@ -21,12 +27,14 @@ export interface ComboSaleProgress {
   price: number | null;
   /**
    * Undefined before the first confirmation. "acceptance_unknown" while nobody knows where the sale stands, and
-   * "quote_expired" for a quote that a press renews.
+   * "quote_expired" where a press asks for another quote and signs none.
    */
   status: string | undefined;
-  /** What the next confirmation sells for, in dollars as exact decimal text. */
+  /** In dollars as exact decimal text. */
   proceeds: string | undefined;
-  /** When those proceeds are no longer offered. */
+  /** The next confirmation sells for whatever brings as much, and maybe a little more. Otherwise it is being sold for that. */
+  areLeastProceeds: boolean;
+  /** When the quote runs out that can be signed now. */
   expiresAt: string | undefined;
   problem: string | undefined;
   canConfirm: boolean;
@@ -48,6 +56,21 @@ export function useComboSale(sale: SoldCombo): ComboSaleProgress {
   const isLeft = isSignable && hasLeftComboQuote(pending?.price, price);
   const needsFreshQuote = isTooOld || isLeft || (isSignable && !execution?.payoutUsd);
   const canConfirm = phase === 'idle' && (!pending || isSignable || isTooOld);
+  const soldShares = pending?.shares ?? cutToMillionths(sale.sharesBalance);
+  const hasEnded = UNFILLED_TERMINAL_STATUSES.has(execution?.status ?? '');
+  const agreed = useAgreedPayout({
+    terms: [saleKey, soldShares].join(),
+    price,
+    quoted:
+      isSignable && !needsFreshQuote && execution?.payoutUsd
+        ? { payoutUsd: execution.payoutUsd, price: pending?.price }
+        : undefined,
+    isIdle: phase === 'idle',
+    isAwaited: pending !== undefined && !isSignable && !hasEnded,
+  });
+  const least = LOCKED_AFTER_SUBMIT_STATUSES.has(execution?.status ?? '') ? undefined : agreed;
+  // A quote that has run out is as good as ready: a press takes the next one.
+  const renewed = least && (phase === 'idle' ? 'quote_ready' : 'requesting_quote');
 
   const press = { sale, account, shown: execution, price };
   useRenewal(isLeft ? execution?.executionId : undefined, () => {
@@ -58,16 +81,17 @@ export function useComboSale(sale: SoldCombo): ComboSaleProgress {
   useEffect(() => () => void useComboSaleStore.setState({ problem: null }), []);
 
   return {
-    shares: formatRawAmount(pending?.shares ?? cutToMillionths(sale.sharesBalance), 6),
+    shares: formatRawAmount(soldShares, 6),
     phase,
     price,
-    status: pending && getShownStatus(execution, needsFreshQuote),
-    proceeds: needsFreshQuote ? undefined : execution?.payoutUsd,
+    status: pending && !hasEnded ? getShownStatus(execution, needsFreshQuote && !least) : renewed,
+    proceeds: least ?? (needsFreshQuote ? undefined : execution?.payoutUsd),
+    areLeastProceeds: least !== undefined,
     expiresAt: needsFreshQuote ? undefined : execution?.quote?.expiresAt,
     problem: problem?.saleKey === saleKey ? problem.message : undefined,
     canConfirm,
     async confirm() {
-      if (canConfirm) await confirmComboSale({ ...press, needsFreshQuote });
+      if (canConfirm) await confirmComboSale({ ...press, needsFreshQuote, agreed: least });
     },
   };
 }

@@ -281,7 +281,7 @@ const styles = StyleSheet.create(({ spacing, radius, colors, semanticColors }) =
     // The rail ends at its edge, not behind it.
     backgroundColor: semanticColors.surface.group,
   },
-  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 140, minWidth: 0, gap: 1 },
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 140, minWidth: 140, gap: 1 },
   issue: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.xs, paddingTop: 2 },
   issueText: { flexShrink: 1, color: semanticColors.finance.down },
   end: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },

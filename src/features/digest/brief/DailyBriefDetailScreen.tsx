@@ -41,7 +41,7 @@ export function DailyBriefDetailScreen() {
       {brief ? (
         <ScrollView
           onScroll={noteScroll}
-          scrollEventThrottle={64}
+          scrollEventThrottle={16}
           contentContainerStyle={briefPageStyles.page}
           testID="daily-brief.detail.scroll"
         >

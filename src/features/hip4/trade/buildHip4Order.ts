@@ -47,7 +47,9 @@ export function buildHip4Order(request: Hip4OrderRequest): BuiltHip4Order {
     throw new Error(t('hip4.order.noShares', 'Order size too small. Minimum is 1 share.'));
   }
   const orderNotional = getHip4OrderNotional(size, price);
-  if (isBuy && orderNotional < HIP4_MIN_NOTIONAL_USD) {
+  // The exchange counts shares at their present price, whatever somebody would pay for them.
+  const worth = getHip4OrderNotional(size, request.middlePrice ?? price);
+  if (isBuy && worth < HIP4_MIN_NOTIONAL_USD) {
     throw new Error(
       t('hip4.order.tooSmall', 'Minimum notional is {{minimum}}.', { minimum: `$${HIP4_MIN_NOTIONAL_USD}` }),
     );

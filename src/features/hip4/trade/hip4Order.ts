@@ -1,7 +1,7 @@
 import { formatTenthCents } from '@/core/figures';
 import type { Hip4Side } from '@/core/hyperliquid/outcomes/codec';
 
-/** The smallest value of a buy, in dollars. Any sale can be sent. */
+/** The smallest value of a buy, in dollars, at the middle price of the book. Any sale can be sent. */
 export const HIP4_MIN_NOTIONAL_USD = 1;
 
 /** Orders carry prices with four decimals. */
@@ -16,6 +16,8 @@ export interface Hip4OrderRequest {
   price: string | number;
   /** Shares. */
   size: string | number;
+  /** Between the best bid and the best offer, where both are known. */
+  middlePrice?: number;
   /** "Ioc" takes what the book has and drops the rest; "Gtc" waits in the book. */
   tif: 'Ioc' | 'Gtc';
   /** What its screen calls them, for whoever hears of the order later. */

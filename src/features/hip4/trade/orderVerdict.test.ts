@@ -30,7 +30,17 @@ test.each([
   ['no order', { status: 'order', order: null }],
   ['an order without a status', { status: 'order', order: { order: { sz: '0', origSz: '20' } } }],
 ])('%s says nothing of the order: the exchange is asked again', async (_, status) => {
-  expect(await lookUp([status, FILLED], () => [])).toEqual({ kind: 'filled', shares: 20 });
+  expect(await lookUp([status, FILLED], () => [[]])).toEqual({ kind: 'filled', shares: 20 });
+});
+
+test('an immediate order that got a part is "filled" to the exchange, and counts as that part', async () => {
+  const verdict = await lookUp([FILLED], (cloid) => [
+    [
+      { cloid, sz: '3' },
+      { cloid, sz: '2' },
+    ],
+  ]);
+  expect(verdict).toEqual({ kind: 'filled', shares: 5 });
 });
 
 test('fills that can’t be read are no sign that nothing was traded', async () => {

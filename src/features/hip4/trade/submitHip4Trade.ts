@@ -21,7 +21,10 @@ import type { useHip4Trading } from './useHip4Trading';
 
 /** The screen as it stood when the slide ended. */
 interface Hip4Trade extends TradeVisit {
-  selection: Pick<Hip4OrderRequest, 'outcomeId' | 'outcomeSide' | 'isBuy' | 'sdkOutcomeSlug' | 'isAtMarket'>;
+  selection: Pick<
+    Hip4OrderRequest,
+    'outcomeId' | 'outcomeSide' | 'isBuy' | 'middlePrice' | 'sdkOutcomeSlug' | 'isAtMarket'
+  >;
   mode: OrderMode;
   amount: number;
   /** Whole. */

@@ -96,6 +96,19 @@ describe('what is traded', () => {
     },
   );
 
+  test('the smallest purchase that the screen names is bought, and none that the exchange refuses', async () => {
+    const trade = await arrangeTrade({ spot: '5' });
+    steerHabits(trade.sandbox, []);
+    // Five shares for $1.00, of which the exchange counts each as 19.5¢.
+    await trade.open({ outcomeId: 302, side: 'YES', yesCoin: '#3020', noCoin: '#3021' });
+    type('1');
+    await footerSays(/^Minimum \$1\.23 at this price/);
+    type('.23');
+    await slide();
+    await trade.closed();
+    await eventually(() => expect(trade.account().tokens).toEqual({ '+3020': '6' }));
+  });
+
   test('"Max" can be bought, whatever moving the cash costs', async () => {
     const trade = await arrangeTrade();
     steerHabits(trade.sandbox, ['keeps-a-transfer-reserve', 'moves-whole-cents', 'prices-move-on-the-way']);
@@ -454,10 +467,13 @@ describe('nothing is sent', () => {
     await trade.open({ initialOrderType: 'limit', initialLimitPrice: 0.3 });
     await trade.enableTrading();
     press('amount.edit');
-    type('1');
-    await footerSays(/^Minimum \$1\.20 at this price/);
+    // Two shares are worth a dollar now.
+    type('0.5');
+    await footerSays(/^Minimum \$0\.60 at this price/);
     press('submit');
-    type('6');
+    fireEvent.click(screen.getByTestId('number-keyboard.back'));
+    fireEvent.click(screen.getByTestId('number-keyboard.back'));
+    type('16');
     await footerSays(/^Not enough cash/);
     press('submit');
     await trade.closed();

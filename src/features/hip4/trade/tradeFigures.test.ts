@@ -63,6 +63,9 @@ test.each<[Partial<Hip4OrderRequest>, string | undefined]>([
   [{ price: 'soon' }, 'Enter a valid probability price.'],
   [{ price: 0.999 }, undefined],
   [{ size: 0 }, 'Order size too small. Minimum is 1 share.'],
+  // 5 shares at 19.5¢, though they may cost 20¢ each, and 2 at 56¢, though they wait for 7¢.
+  [{ size: 5, price: 0.2, middlePrice: 0.195 }, 'Minimum notional is $1.'],
+  [{ size: 2, price: 0.07, middlePrice: 0.56 }, undefined],
   // Binary fractions make 0.9999999999999999 of it.
   [{ size: 10, price: 0.1 }, undefined],
 ])('an order with %j is refused with %s', (changes, message) => {
@@ -141,6 +144,7 @@ test('the most that a buy costs covers every share at the limit and the fee', ()
   expect(costOf(most) <= 500_000_000n).toBe(true);
   expect(unitsToNumber(most)).toBeGreaterThan(4.1);
   expect(getSmallestHip4Buy(95_000_000n, 1)).toEqual({ shares: 2n, amount: 190_000_000n });
+  expect(getSmallestHip4Buy(20_000_000n, 1, 19_500_000n)).toEqual({ shares: 6n, amount: 120_000_000n });
 });
 
 const sale: Hip4TradePresentationInput = {

@@ -126,10 +126,17 @@ export function findMostHip4Buy(balance: bigint, costOf: (amount: bigint) => big
   return 0n;
 }
 
-/** The smallest buy at a price, in whole shares and in dollars rounded up to cents. */
-export function getSmallestHip4Buy(price: bigint, minimumUsd: number): { shares: bigint; amount: bigint } {
-  if (price <= 0n) return { shares: 0n, amount: 0n };
-  const shares = (BigInt(minimumUsd) * ONE + price - 1n) / price;
+/**
+ * The smallest buy at a price, in whole shares and in dollars rounded up to cents. The exchange counts them at the middle price of
+ * the book.
+ */
+export function getSmallestHip4Buy(
+  price: bigint,
+  minimumUsd: number,
+  middle = price,
+): { shares: bigint; amount: bigint } {
+  if (price <= 0n || middle <= 0n) return { shares: 0n, amount: 0n };
+  const shares = (BigInt(minimumUsd) * ONE + middle - 1n) / middle;
   return { shares, amount: ceilUnitsToCents(shares * price) };
 }
 

@@ -112,8 +112,11 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
   const costOf = (amount: string) => getMostHip4Cost(sizeOf(amount), getBuilderConfig().builderFee);
   const size = sizeOf(inputs.amountInput);
   const amount = Number(inputs.amountInput);
-  const smallest = getSmallestHip4Buy(size.reach, HIP4_MIN_NOTIONAL_USD);
-  const isBelowMinSize = isBuy && amount > 0 && size.reach > 0n && size.shares < smallest.shares;
+  const middle = bestBid && bestAsk ? (bestBid + bestAsk) / 2n : undefined;
+  // A purchase is for as many shares as its amount pays for up to its limit.
+  const smallest = getSmallestHip4Buy(isPurchase ? size.limit : size.reach, HIP4_MIN_NOTIONAL_USD, middle);
+  const isTooSmall = isPurchase ? amount < unitsToNumber(smallest.amount) : size.shares < smallest.shares;
+  const isBelowMinSize = isBuy && amount > 0 && size.reach > 0n && isTooSmall;
 
   const sidePrices = market.getSidePrices(payload);
   const purchase = usePredictionPurchase({
@@ -227,6 +230,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
             outcomeId,
             outcomeSide: currentSide,
             isBuy,
+            middlePrice: middle === undefined ? undefined : unitsToNumber(middle),
             sdkOutcomeSlug: outcome?.sdkOutcomeSlugs[currentSide],
             isAtMarket:
               inputs.isLimitSuggested ||

@@ -1,7 +1,7 @@
 import { clamp } from '@/core/markets/numbers';
 import type { PricePoint } from '@/core/markets/priceHistory';
 import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
-import type { ChartSeries } from '@/ui/charts/chartData';
+import type { ChartPoint, ChartSeries } from '@/ui/charts/chartData';
 import type { AppTheme } from '@/ui/theme/theme';
 
 export interface ChartOutcome {
@@ -31,6 +31,20 @@ const FLAT_LINE_SECONDS = 1800;
 
 const asChance = (value: number) => (Number.isFinite(value) ? clamp(value, 0, 1) : 0);
 
+const chartPoints = new WeakMap<readonly PricePoint[], readonly ChartPoint[]>();
+
+/** A history in time order. It is worked out once, however often the price changes. */
+function toChartPoints(history: readonly PricePoint[]): readonly ChartPoint[] {
+  const known = chartPoints.get(history);
+  if (known) return known;
+  const points = history
+    .filter(({ t, p }) => Number.isFinite(t) && Number.isFinite(p))
+    .map(({ t, p }) => ({ time: t, value: p }))
+    .sort((one, other) => one.time - other.time);
+  chartPoints.set(history, points);
+  return points;
+}
+
 /** One outcome's line. Times are seconds; a live price carries the line on to `now`. */
 export function buildOutcomeSeries({
   outcome,
@@ -48,10 +62,7 @@ export function buildOutcomeSeries({
   now: number;
 }): ChartSeries {
   const chance = asChance(livePrice ?? outcome.probability);
-  const points = history
-    .filter(({ t, p }) => Number.isFinite(t) && Number.isFinite(p))
-    .map(({ t, p }) => ({ time: t, value: p }))
-    .sort((one, other) => one.time - other.time);
+  const points = toChartPoints(history);
   const current = { time: now, value: chance };
   const data =
     points.length < 2

@@ -27,19 +27,20 @@ test.each<[Partial<UnifiedEvent>, Partial<Omit<UnifiedMarket, 'outcomes'>>, obje
 
 const [YESTERDAY, TOMORROW] = ['2026-02-28T12:00:00Z', '2026-03-02T12:00:00Z'];
 test.each([
-  ['trades past its planned end', YESTERDAY, {}, [false, false]],
-  ['is paused', TOMORROW, { tradingActive: false }, [true, false]],
-  ['has stopped at its end', YESTERDAY, { tradingActive: false }, [false, true]],
+  ['trades past its planned end', YESTERDAY, {}, [false, false, false]],
+  ['trades while a result is proposed', YESTERDAY, { umaResolutionStatus: 'proposed' }, [false, false, true]],
+  ['is paused', TOMORROW, { tradingActive: false }, [true, false, false]],
+  ['has stopped at its end', YESTERDAY, { tradingActive: false }, [false, true, true]],
   [
     'waits for its verdict',
     TOMORROW,
     { tradingActive: false, umaResolutionStatus: 'proposed' },
-    [false, true],
+    [false, true, true],
   ],
 ])('a market that %s', (_, endDate, market, expected) => {
   const event = anEvent({ endDate, markets: [aMarket(market)] });
-  const { isPaused, hasEnded } = describeEvent(event, Date.parse('2026-03-01T12:00:00Z'), inEnglish);
-  expect([isPaused, hasEnded]).toEqual(expected);
+  const said = describeEvent(event, Date.parse('2026-03-01T12:00:00Z'), inEnglish);
+  expect([said.isPaused, said.hasEnded, said.showDisputeWarning]).toEqual(expected);
 });
 
 test('tokens are listed once, with their side; a market that lacks one is passed over', () => {

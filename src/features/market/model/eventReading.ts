@@ -133,7 +133,9 @@ export function describeEvent(event: UnifiedEvent, now: number, t: Translate) {
     isPastEndDate,
     umaResolutionStatus,
     isInDispute,
-    showDisputeWarning: isInDispute || (isUndecided && (isPastEndDate || umaResolutionStatus === 'proposed')),
+    showDisputeWarning:
+      isInDispute ||
+      (isUndecided && ((isPastEndDate && !acceptingOrders) || umaResolutionStatus === 'proposed')),
     conditionId: primaryMarket?.chain.conditionId || undefined,
     negRisk: markets.some(({ isNegRisk }) => isNegRisk),
     /** The venue's number of the event, by which its comments are found. */

@@ -40,7 +40,7 @@ export function MarketPageState({ state, onRetry }: { state: DetailLoadState; on
       ) : (
         <ActivityIndicator
           color={colors.secondaryText}
-          aria-label={t('prediction.detail.loadingMarket', 'Loading market')}
+          accessibilityLabel={t('prediction.detail.loadingMarket', 'Loading market')}
         />
       )}
       <Button variant="ghost" size="small" onPress={leaveMarketPage} testID="prediction.detail.goBack">

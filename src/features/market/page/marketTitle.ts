@@ -1,6 +1,7 @@
 import { formatCompactUsd } from '@/core/figures';
 import { getCategoryDisplayName, getPlatformDisplayName } from '@/core/markets/texts/nameTexts';
-import { formatEtDate, TIME_LEFT_BADGE_WINDOW_MS } from '@/core/markets/texts/timeTexts';
+import { TIME_LEFT_BADGE_WINDOW_MS } from '@/core/markets/texts/timeTexts';
+import { formatShortDate } from '@/core/positions/positionTexts';
 import { t } from '@/ui/language';
 import type { PredictionDetail } from '../model/usePredictionDetail';
 import type { MarketResult } from './chances/marketResult';
@@ -14,7 +15,7 @@ export function describeTitle(
   const { event, tags, category, platform, closesAt, noTrading, isPastEndDate } = detail;
   // Of all time, as in the facts further down.
   const volume = event?.volume;
-  const day = formatEtDate(closesAt);
+  const day = formatShortDate(Date.parse(closesAt ?? ''));
   // A market that was decided early never reaches its end date.
   const end = isPastEndDate
     ? noTrading && t('hip4.overview.ended', 'Ended {{date}}', { date: day })

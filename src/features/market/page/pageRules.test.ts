@@ -5,9 +5,11 @@ import type { MarketResolution } from '@/core/predictions/discovery/marketDetail
 import { inEnglish } from '@/core/translate';
 import { getUnofferedShares } from '@/features/positions/scoreboard/linkedOrders';
 import type { TradeSide } from '../model/selection';
+import type { PredictionDetail } from '../model/usePredictionDetail';
 import { summarizeResolution } from '../summaries/resolutionSummary';
 import { buildPriceHero, describeProposal, readMarketResult } from './chances/marketResult';
 import { buildPositionModel, getCollectLabel } from './holdings/positionModel';
+import { describeTitle } from './marketTitle';
 import { buildBinaryTradeButtons, routePriceTap } from './trading/priceTaps';
 import { applyPayingCash, resolveMarketTradingGate, type TradingGateInput } from './trading/tradingGate';
 
@@ -161,8 +163,18 @@ describe('a position', () => {
       pnl: 0.6,
       sellLabel: 'Sell · $1.20',
     });
+    const cheap = buildPositionModel({ ...input, figures: { size: 462 }, avgPrice: 0.026 });
+    expect(cheap?.summary).toBe('462 shares · avg 2.6¢');
     const unpriced = buildPositionModel({ ...input, figures: { size: 3 } });
     expect(unpriced).toMatchObject({ value: '—', pnl: undefined, sellLabel: 'Sell', ended: false });
+  });
+
+  test('ends on the day that the phone has by then, as in the portfolio and above on the page', () => {
+    const closesAt = new Date(2027, 2, 2, 0, 30).toISOString();
+    const position = { key: 'k', sideLabel: 'Yes', figures: { size: 3 }, canSell: false, closesAt };
+    expect(buildPositionModel(position)?.ends).toBe('Mar 2');
+    const detail = { platform: 'polymarket', closesAt, now: 0 } as PredictionDetail;
+    expect(describeTitle(detail, { phase: 'open', disputed: false }).meta).toBe('Ends Mar 2');
   });
 
   test.each([

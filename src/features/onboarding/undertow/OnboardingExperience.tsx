@@ -93,19 +93,23 @@ function Field({ stage, isLarge }: { stage: OnboardingStage; isLarge: boolean })
       : t('wallet.entry.undertow.youTag', 'You {{value}}%', { value: percent });
   const value = { min: 0, max: 100, now: percent, text };
   return (
-    <GestureDetector gesture={undertow.gesture}>
-      <View
-        {...spokenSteps(stage.adjust, stage.showNext)}
-        {...spokenState({}, value)}
-        accessibilityRole="adjustable"
-        accessibilityLabel={getQuestion(market.id, t)}
-        accessibilityHint={t('wallet.entry.undertow.fieldHint', 'Activate for another question')}
-        accessibilityValue={value}
-        onLayout={({ nativeEvent: { layout } }) => stage.setFieldY(layout.y)}
-        style={[styles.field, isLarge && styles.largeField]}
-        testID="onboarding.field"
-      />
-    </GestureDetector>
+    <View
+      onLayout={({ nativeEvent: { layout } }) => stage.setFieldY(layout.y)}
+      style={[styles.field, isLarge && styles.largeField]}
+    >
+      <GestureDetector gesture={undertow.gesture}>
+        <View
+          {...spokenSteps(stage.adjust, stage.showNext)}
+          {...spokenState({}, value)}
+          accessibilityRole="adjustable"
+          accessibilityLabel={getQuestion(market.id, t)}
+          accessibilityHint={t('wallet.entry.undertow.fieldHint', 'Activate for another question')}
+          accessibilityValue={value}
+          style={styles.touch}
+          testID="onboarding.field"
+        />
+      </GestureDetector>
+    </View>
   );
 }
 
@@ -115,7 +119,8 @@ const styles = StyleSheet.create((theme) => ({
   page: { flexGrow: 1 },
   stage: { flexGrow: 1, overflow: 'hidden' },
   scene: { ...fill, pointerEvents: 'none' },
-  field: { flexGrow: 1, minHeight: 220, outlineOffset: -4 },
+  field: { flexGrow: 1, minHeight: 220 },
+  touch: { flexGrow: 1, outlineOffset: -4 },
   largeField: { minHeight: 360 },
   dock: {
     marginTop: -UNDERTOW_DOCK_OVERLAP,

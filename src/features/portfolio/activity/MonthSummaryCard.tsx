@@ -35,45 +35,51 @@ export function MonthSummaryCard({
   const month = formatMonthOfYear(monthStart);
   return (
     <Card testID="portfolio.activity.month" style={styles.card}>
-      <View style={styles.period}>
-        <MotionPressable
-          feedback="compact"
-          accessibilityRole="button"
-          accessibilityLabel={t('portfolio.month.change', '{{month}}, change month', { month })}
-          disabled={!onPress}
-          hitSlop={12}
-          onPress={onPress}
-          style={styles.month}
-          testID="portfolio.activity.month.picker"
-        >
-          <Text variant="body" fontWeight="semiBold">
-            {month}
+      <View style={styles.result}>
+        <View style={styles.period}>
+          <MotionPressable
+            feedback="compact"
+            accessibilityRole="button"
+            accessibilityLabel={t('portfolio.month.change', '{{month}}, change month', { month })}
+            disabled={!onPress}
+            hitSlop={12}
+            onPress={onPress}
+            style={styles.month}
+            testID="portfolio.activity.month.picker"
+          >
+            <Text variant="body" fontWeight="semiBold">
+              {month}
+            </Text>
+            {onPress && <NativeIcon name="chevron-down" size={16} color={theme.colors.secondaryText} />}
+          </MotionPressable>
+          <Text variant="caption" color="secondary">
+            {t('portfolio.month.closedCalls', {
+              count,
+              defaultValue_one: 'Realized P&L · {{count}} closed call',
+              defaultValue_other: 'Realized P&L · {{count}} closed calls',
+            })}
           </Text>
-          {onPress && <NativeIcon name="chevron-down" size={16} color={theme.colors.secondaryText} />}
-        </MotionPressable>
-        <Text variant="caption" color="secondary">
-          {t('portfolio.month.closedCalls', {
-            count,
-            defaultValue_one: 'Realized P&L · {{count}} closed call',
-            defaultValue_other: 'Realized P&L · {{count}} closed calls',
-          })}
+        </View>
+        <Text
+          variant="balanceSmall"
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          style={[styles.figure, { color: getSignedColor(theme, pnl) }]}
+          testID="portfolio.activity.month.pnl"
+        >
+          {isBalanceHidden ? HIDDEN : formatSignedUsd(pnl)}
         </Text>
       </View>
-      <Text
-        variant="balanceSmall"
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        style={[styles.figure, { color: getSignedColor(theme, pnl) }]}
-        testID="portfolio.activity.month.pnl"
-      >
-        {isBalanceHidden ? HIDDEN : formatSignedUsd(pnl)}
+      <Text variant="small" color="secondary">
+        {t('portfolio.month.counted', 'Markets on Polymarket, without Combos')}
       </Text>
     </Card>
   );
 }
 
 const styles = StyleSheet.create(({ spacing }) => ({
-  card: { flexDirection: 'row', alignItems: 'center' },
+  card: { gap: spacing.xs },
+  result: { flexDirection: 'row', alignItems: 'center' },
   period: { flex: 1, minWidth: 0, gap: 2 },
   month: { alignSelf: 'flex-start', flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   figure: { flexShrink: 0, maxWidth: '50%', textAlign: 'right', ...tabularFigures },

@@ -65,7 +65,9 @@ test('a month shows what its calls brought, and is chosen only where there are o
   const { rerender } = await renderSettled(
     <MonthSummaryCard monthStart={march} pnl={12.4} count={1} isBalanceHidden={false} onPress={onPress} />,
   );
-  expect(screen.getByTestId(at('month'))).toHaveTextContent(/^March.Realized P&L · 1 closed call\+\$12\.40$/);
+  expect(screen.getByTestId(at('month'))).toHaveTextContent(
+    /^March.Realized P&L · 1 closed call\+\$12\.40Markets on Polymarket, without Combos$/,
+  );
   press('month.picker');
   rerender(<MonthSummaryCard monthStart={march} pnl={-5} count={0} isBalanceHidden />);
   expect(screen.getByTestId(at('month'))).toHaveTextContent('MarchRealized P&L · 0 closed calls••••');

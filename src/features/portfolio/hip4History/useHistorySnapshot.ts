@@ -18,7 +18,7 @@ interface Snapshot {
  * `scope` names the person and the account; `isLive` says that the items are complete.
  */
 export function useHistorySnapshot(items: Items, scope: string, isLive: boolean): Items | undefined {
-  // The compiler keeps no texts, and this one takes long.
+  // The compiler doesn't keep what only serves a comparison, and the revision takes long to work out.
   'use no memo';
   const [latest, setLatest] = useState<Snapshot>();
   const revision = useMemo(() => (isLive ? revisionOf(items) : undefined), [items, isLive]);

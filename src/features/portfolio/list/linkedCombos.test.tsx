@@ -1,11 +1,13 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
-import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { cashInCombo, giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { getActivitySubline } from '@/features/positions/history/activityModel';
 import { useHip4UserHistory } from '../hip4History/useHip4UserHistory';
 import { useActivityHistory } from './useActivityHistory';
 import { useHoldings } from './useHoldings';
@@ -36,6 +38,24 @@ test('the portfolio of an account lists its own combos, and what was done with t
   expect(result.current.combos[0]?.predictionAccount).toMatchObject({ accountId: linked.accountId });
   act(useMpcForTrading);
   await shows(own);
+});
+
+test('a combo that was lost is told as lost when its first pick was, and one that was sold before is not', async () => {
+  const { sandbox, person } = await startTestApp();
+  const combo = giveCombo(sandbox, person.id, { picks: 2 });
+  const sold = giveCombo(sandbox, person.id, { picks: 3, shares: 5 });
+  cashInCombo(sandbox, sold, { kind: 'SELL', shares: 5_000_000n, dollars: 1_000_000n });
+  const [leg] = combo.legs;
+  if (leg) settleMarket(sandbox, leg.market, leg.outcome === 0 ? 1 : 0);
+  const { result } = await renderAppHook(() =>
+    useActivityHistory(usePortfolioScope('all'), useHip4UserHistory([]), true),
+  );
+  const lines = () => result.current.entries.map((entry) => getActivitySubline(entry)).sort();
+  await waitFor(() => expect(lines()).toEqual(['Bought Combo', 'Bought Combo', 'Combo lost', 'Sold Combo']));
+  const lost = result.current.entries.find(({ action }) => action === 'Lost');
+  expect(Math.abs((lost?.timestamp ?? 0) - sandbox.now())).toBeLessThan(60_000);
+  // Its month has no result of it: those of combos that have won are not known either.
+  expect(result.current.month?.result).toEqual({ pnl: 0, count: 0 });
 });
 
 test('a month is chosen for an account in which something happened then', async () => {

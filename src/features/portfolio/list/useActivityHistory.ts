@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useComboActivity } from '@/core/positions/combos/useComboActivity';
+import { useComboPositions } from '@/core/positions/combos/useComboPositions';
 import { getListEnd } from '@/core/query/readState';
 import { useBuyer } from '@/core/trading/purchases/buyer';
 import { type FreePrediction, usePurchaseStore } from '@/core/trading/purchases/purchaseStore';
@@ -10,7 +11,11 @@ import {
   type HistorySources,
 } from '@/features/positions/history/historyData';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
-import { useLostPositions, withLostPositions } from '@/features/positions/history/lostPositions';
+import {
+  useLostPositions,
+  withLostCombos,
+  withLostPositions,
+} from '@/features/positions/history/lostPositions';
 import { presentHistoryData } from '@/features/positions/history/presentHistory';
 import { useClosedPositionsSince } from '@/features/positions/history/useClosedPositionsSince';
 import {
@@ -56,7 +61,9 @@ export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory,
   const trades = usePolymarketTrades(ofMarkets);
   const activity = usePolymarketActivity(ofMarkets);
   const closed = usePolymarketClosedPositions(ofMarkets);
-  const combos = useComboActivity({ ...ofMarkets, address: scope.linked?.accountAddress });
+  const ofCombos = { ...ofMarkets, address: scope.linked?.accountAddress };
+  const combos = useComboActivity(ofCombos);
+  const heldCombos = useComboPositions(ofCombos).data?.positions;
 
   const lists = [
     ...(ofMarkets.enabled
@@ -82,7 +89,7 @@ export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory,
     isHistoryTab: enabled,
     trades: trades.trades,
     activity: activity.activity,
-    comboActivity: combos.activity,
+    comboActivity: withLostCombos(combos.activity, heldCombos ?? []),
     hyperliquidEnabled: scope.hasHip4,
     hip4Fills: hip4.fills,
     hip4HistoricalOrders: hip4.historicalOrders,

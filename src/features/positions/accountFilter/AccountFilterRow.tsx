@@ -94,7 +94,13 @@ const styles = StyleSheet.create((theme) => ({
   },
   texts: { flex: 1, minWidth: 0, gap: 2 },
   /** The cash stands below the name: accounts differ in the end of their names only. */
-  facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: theme.spacing.sm },
-  detail: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: theme.spacing.xs },
+  facts: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'space-between',
+    columnGap: theme.spacing.sm,
+  },
+  // If it could grow, a phone would never wrap its row.
+  detail: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: theme.spacing.xs },
   detailText: { flexShrink: 1 },
 }));

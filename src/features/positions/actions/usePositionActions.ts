@@ -92,7 +92,7 @@ export function usePositionActions(
     availableShares: getAvailableShares(position),
     canSell,
     canComboSell,
-    canRedeem,
+    canRedeem: canRedeem && !redemption.isCollected,
     canSharePosition: isCombo || knownFigures !== undefined,
     isSettledWinner,
     isRedeeming: redemption.isPending,

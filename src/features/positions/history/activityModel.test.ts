@@ -65,6 +65,7 @@ describe('the line under an entry', () => {
       'Bought Yes · 1,234.57 sh at 44¢',
     ],
     [bought(['Shares', '364.21'], ['Fill price', '0.8¢']), 'Bought Yes · 364.21 sh at 0.8¢'],
+    [bought(['Shares', '462'], ['Fill price', '2.6¢']), 'Bought Yes · 462 sh at 2.6¢'],
     [bought(['Shares', 'lots'], ['Fill price', '—']), 'Bought Yes · lots sh'],
     [bought(['Shares', '—'], ['Fill price', '43¢']), 'Bought Yes'],
     [{ ...bought(['Shares', '20']), kind: 'cash', action: 'Payout received' }, 'Collected · Yes won · 20 sh'],

@@ -71,9 +71,9 @@ export function getActivitySubline(
   return nameTrade(entry, t);
 }
 
-/** Whole cents; near the ends, where "0¢" and "100¢" would be untrue, with their tenth. */
+/** Whole cents; with their tenth near the ends, where "3¢" for 2.6¢ and "100¢" would be untrue. */
 const writeCents = (cents: number) =>
-  `${cents < 1 || cents > 99 ? Number(cents.toFixed(1)) : Math.round(cents)}¢`;
+  `${cents < 10 || cents > 99 ? Number(cents.toFixed(1)) : Math.round(cents)}¢`;
 
 function nameTrade({ action, outcome: name }: HistoryEntry, t: Translate): string {
   if (!name) return sayHistoryWord(action, t);

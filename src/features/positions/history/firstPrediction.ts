@@ -5,20 +5,19 @@ import type { HistoryEntry } from './historyEntry';
 const SAME_TRADE_MS = 10 * 60_000;
 const COVERED = 'Covered by Nuvra';
 
-/** Nuvra pays for somebody's first prediction: it has cost them nothing, and all that it brings is gained. */
+/**
+ * Nuvra pays for somebody's first prediction, so buying it has cost them nothing. What it brings is the venue's own figure,
+ * as on every other screen.
+ */
 export function noteFreePrediction(entries: readonly HistoryEntry[], free: FreePrediction | undefined): void {
   if (!free) return;
-  const { marketId, boughtAt, cost } = free;
-  const ofMarket = entries.filter(
-    ({ source: { _platform, data } }) =>
-      _platform === 'polymarket' && data.conditionId?.toLowerCase() === marketId.toLowerCase(),
-  );
-  const bought = ofMarket.find(
-    ({ action, timestamp }) => action === 'Bought' && Math.abs(timestamp - boughtAt) < SAME_TRADE_MS,
+  const marketId = free.marketId.toLowerCase();
+  const bought = entries.find(
+    ({ action, timestamp, source: { _platform, data } }) =>
+      action === 'Bought' &&
+      _platform === 'polymarket' &&
+      data.conditionId?.toLowerCase() === marketId &&
+      Math.abs(timestamp - free.boughtAt) < SAME_TRADE_MS,
   );
   if (bought) Object.assign(bought, { amount: 0, amountLabel: COVERED });
-  for (const entry of ofMarket) {
-    const isSame = !bought || entry.outcome === bought.outcome;
-    if (entry.kind === 'result' && entry.pnl !== undefined && isSame) entry.pnl += cost;
-  }
 }

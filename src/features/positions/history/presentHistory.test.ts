@@ -98,7 +98,7 @@ const order = (fields: Partial<Hip4HistoricalOrder>) =>
   }) as Hip4HistoricalOrder;
 
 describe('the merged list', () => {
-  test('a first prediction that was paid for has cost nothing, and its win is all gain', () => {
+  test('a first prediction that was paid for has cost nothing, and brought what every other screen says', () => {
     const bought = sale({ side: 'BUY', size: 2, price: 0.5, timestamp: T - 90, transactionHash: '0xB' });
     const later = { ...bought, size: 20, timestamp: T - 9000, transactionHash: '0xC' };
     const items = build({
@@ -115,7 +115,7 @@ describe('the merged list', () => {
         positionPnl,
       ]),
     ).toEqual([
-      ['Payout received', 2, 2],
+      ['Payout received', 2, 1],
       ['Closed', undefined, undefined],
       ['Bought', 'Covered by Nuvra', undefined],
       ['Bought', 10, undefined],

@@ -40,11 +40,12 @@ function Positions() {
 
 /**
  * The app is closed before a redemption has left, before its answer has come, before it is paid, and after that. Opened
- * again, it follows what may have been sent, and tells of each payment once.
+ * again, it follows what may have been sent, and tells of each payment once. The venue takes one at a time: until the first is
+ * paid, the second has not left, and is collected by another press.
  */
 test.each([
-  ['signed', [UNKNOWN, UNKNOWN, SENT, SENT, DONE, DONE]],
-  ['sent', [DONE, DONE]],
+  ['signed', [SENT, DONE, UNKNOWN, SENT, DONE]],
+  ['sent', [SENT, DONE, DONE]],
   ['answered', [SENT, SENT, DONE, DONE]],
   ['paid', [SENT, SENT, DONE, DONE]],
 ])(
@@ -82,10 +83,10 @@ test.each([
     await closeApp(app);
 
     await openPositions();
-    // Nothing can be pressed while it may be on its way.
+    // What may be on its way can't be pressed.
     collectAll();
     if (moment === 'signed') {
-      await waitFor(() => expect(toasts).toEqual([UNKNOWN, UNKNOWN]), SLOW);
+      await waitFor(() => expect(toasts).toContain(UNKNOWN), SLOW);
       collectAll();
     }
     await screen.findByText('0 held', undefined, SLOW);

@@ -1,5 +1,7 @@
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { useAuthStore } from '@/core/auth/authStore';
+import { isWalletBusy, repeatWhileBusy } from '@/core/chains/venue/busyWallet';
+import { isSurelyUndone } from '@/core/chains/venue/refusedBatches';
 import { formatUsd } from '@/core/figures';
 import { isRecord, readText } from '@/core/records';
 import { findRefused } from '@/core/refusals';
@@ -20,13 +22,15 @@ import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { NotReviewedError } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { t } from '@/ui/language';
-import { readRedemptionPreparation } from './preparation';
+import { AlreadyCollectedError, describePosition, prepareInTurn, prepareRedemption } from './prepareInTurn';
 import { noteRedeemer, type PositionRedemptionParams } from './redemptionParams';
 import { redemptionOf } from './redemptionReview';
+import { areSharesGone } from './sharesLeft';
 import {
   followUnansweredRedemption,
   RedemptionOutcomeUnknownError,
   showOutcomeUnknownToast,
+  tellCollected,
 } from './unknownOutcome';
 
 export class RedemptionAlreadyPendingError extends Error {
@@ -38,7 +42,8 @@ export class RedemptionAlreadyPendingError extends Error {
 
 /** The redemption is on its way. It is done only when the position has gone. */
 export interface SubmittedRedemption {
-  hash: string;
+  /** None where the venue had collected the winnings by itself. */
+  hash?: string;
 }
 
 /** In dollars. A smaller one would read as $0.00. */
@@ -66,9 +71,12 @@ export async function runRedemption(
   if (!trading().startRedemption(entry)) throw new RedemptionAlreadyPendingError();
 
   try {
-    const request = await prepareAndSign(key, params, owner);
-    trading().setRedemptionPhase(key, 'submitting');
-    const submitted = await owner.settle(execute(request, idempotencyKey, owner));
+    const { request, submitted } = await repeatWhileBusy(async () => {
+      const request = await prepareAndSign(key, params, owner);
+      trading().setRedemptionPhase(key, 'submitting');
+      const submitted = await owner.settle(execute(request, params, idempotencyKey, owner));
+      return { request, submitted };
+    });
     trading().setRedemptionPhase(key, 'confirming', submitted.hash);
     triggerRedemptionRefetch(key);
     showPositionRedemptionSubmittedToast(kind, eventTitle || undefined, describeFee(params, request));
@@ -83,6 +91,10 @@ export async function runRedemption(
         trading().failRedemption(key);
       }
       throw failure;
+    }
+    if (failure instanceof AlreadyCollectedError) {
+      tellCollected(key);
+      return {};
     }
     if (failure instanceof RedemptionOutcomeUnknownError) {
       report(failure, 'warning');
@@ -120,18 +132,9 @@ function describeFee(
 }
 
 async function prepareAndSign(key: string, params: PositionRedemptionParams, owner: WorkOwner) {
-  const { conditionId, tokenId, shareBalance, negativeRisk, amounts } = params;
   const { user } = useAuthStore.getState();
   const { proxy, legacySafe } = readStoredWallets(user);
-  const position = {
-    conditionId,
-    tokenId,
-    ...(typeof negativeRisk === 'boolean' && { negativeRisk }),
-    ...(amounts && { amounts }),
-  };
-  const { terms, feeShares, sign } = readRedemptionPreparation(
-    await owner.settle(createPredictionsSDKBridge('polymarket').prepareRedeem({ ...position, shareBalance })),
-  );
+  const { terms, feeShares, sign } = await owner.settle(prepareInTurn(key, params));
   trading().setRedemptionPhase(key, 'signing');
   const account = await owner.settle(
     secureCoreService.getEvmAccountForSigning({ reason: 'transaction' }, user?.bnbWallet ?? undefined),
@@ -139,7 +142,9 @@ async function prepareAndSign(key: string, params: PositionRedemptionParams, own
   // What is left in the Safe of earlier days is collected there.
   const wallet = sameEvmAddress(terms.proxyAddress, legacySafe) ? legacySafe : proxy;
   const signature = await owner.settle(sign(account, redemptionOf(params, wallet, feeShares)));
-  return { ...position, ...terms, signature, ...(feeShares !== undefined && { feeShares, shareBalance }) };
+  const { shareBalance } = params;
+  const fee = feeShares !== undefined && { feeShares, shareBalance };
+  return { ...describePosition(params), ...terms, signature, ...fee };
 }
 
 /** By then the backend knows what was still under way when a copy of it was refused. */
@@ -152,6 +157,7 @@ const TOO_MANY_REQUESTS = 429;
  */
 async function execute(
   request: Awaited<ReturnType<typeof prepareAndSign>>,
+  params: PositionRedemptionParams,
   idempotencyKey: string,
   owner: WorkOwner,
 ): Promise<SubmittedRedemption> {
@@ -160,7 +166,8 @@ async function execute(
     const answer: unknown = await createPredictionsSDKBridge('polymarket')
       .executeRedeem(request, idempotencyKey)
       .catch((cause: unknown) => {
-        throw isAmbiguousSubmitTransportError(cause) ? new RedemptionOutcomeUnknownError({ cause }) : cause;
+        const isRefused = isWalletBusy(cause) || !isAmbiguousSubmitTransportError(cause);
+        throw isRefused ? cause : new RedemptionOutcomeUnknownError({ cause });
       });
     const hash = isRecord(answer) ? readText(answer.hash) : undefined;
     if (hash) return { hash };
@@ -174,7 +181,14 @@ async function execute(
     if (refusal instanceof RedemptionOutcomeUnknownError) throw refusal;
     const trace = await findRefused(() => send().catch(readRefusal), LAG_MS);
     if (trace.kind === 'there') return trace.found;
-    throw trace.kind === 'not there' ? refusal : new RedemptionOutcomeUnknownError({ cause: refusal });
+    const isCollected = () => areSharesGone(params.tokenId);
+    if (await isCollected()) throw new AlreadyCollectedError();
+    const askForNonce = async () => (await prepareRedemption(params)).terms.nonce;
+    // What the wallet is busy with may be a copy of this.
+    const isRefused = isWalletBusy(refusal)
+      ? await isSurelyUndone({ wallet: request.proxyAddress, nonce: request.nonce }, isCollected, askForNonce)
+      : trace.kind === 'not there';
+    throw isRefused ? refusal : new RedemptionOutcomeUnknownError({ cause: refusal });
   }
 }
 

@@ -1,12 +1,18 @@
 import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 import {
+  showPositionRedemptionConfirmedToast,
   showPositionRedemptionFailedToast,
   showPredictionToast,
 } from '@/core/trading/notices/predictionToasts';
-import { LAST_REDEMPTION_REFETCH_MS, triggerRedemptionRefetch } from '@/core/trading/tradeRefetch';
+import {
+  invalidateAfterRedemption,
+  LAST_REDEMPTION_REFETCH_MS,
+  triggerRedemptionRefetch,
+} from '@/core/trading/tradeRefetch';
 import { type PendingRedemption, usePolymarketTradingStore } from '@/core/trading/tradingStore';
 import { t } from '@/ui/language';
 import { isStillHeld } from './isStillHeld';
+import { areSharesGone } from './sharesLeft';
 
 /** What no block has taken by then has been dropped, or was never sent. */
 const LONGEST_WAIT_MS = 10 * 60_000;
@@ -32,23 +38,13 @@ export function followUnansweredRedemption(key: string): void {
   });
 }
 
-/**
- * Frees the buttons of redemptions whose position still stood after the last refetch: at once where no answer came, and
- * otherwise when the chain says that the transaction is over.
- */
+/** Ends the wait for redemptions whose position still stood after the last refetch, as far as the chain says how it ended. */
 export function releaseOverdue(snapshot: readonly PolymarketPositionRecord[], readAt: number): void {
-  const { pendingRedemptions, unansweredRedemptions, failRedemption, endRedemption } =
-    usePolymarketTradingStore.getState();
+  const { pendingRedemptions, unansweredRedemptions, endRedemption } = usePolymarketTradingStore.getState();
   for (const redemption of pendingRedemptions.values()) {
-    const { key, kind, phase, transactionHash, submittedAt = readAt } = redemption;
+    const { phase, submittedAt = readAt } = redemption;
     const isOverdue = phase === 'confirming' && readAt - submittedAt >= LAST_REDEMPTION_REFETCH_MS;
-    if (!isOverdue || !isStillHeld(redemption, snapshot)) continue;
-    if (transactionHash) {
-      void releaseFailed(redemption, transactionHash);
-      continue;
-    }
-    failRedemption(key);
-    showOutcomeUnknownToast(kind);
+    if (isOverdue && isStillHeld(redemption, snapshot)) void release(redemption);
   }
   // Those that can be tried again are still followed: they may be paid yet.
   for (const redemption of unansweredRedemptions.values()) {
@@ -58,25 +54,47 @@ export function releaseOverdue(snapshot: readonly PolymarketPositionRecord[], re
   }
 }
 
-/** Without a receipt, the transaction may still take its block. */
-async function releaseFailed(redemption: PendingRedemption, hash: string): Promise<void> {
-  const { key, kind, tokenId, accountAddress, submittedAt = Date.now() } = redemption;
+type End = 'paid' | 'reverted' | 'unclear';
+
+/** Undefined while it may still take its block, or nobody can say. */
+async function readEnd(redemption: PendingRedemption): Promise<End | undefined> {
+  const { tokenId, accountAddress, transactionHash: hash, submittedAt = Date.now() } = redemption;
+  if (await areSharesGone(tokenId, accountAddress)) return 'paid';
+  if (!hash) return 'unclear';
   const { polygonService } = await import('@/core/chains/evm/PolygonService');
-  const readEnd = async () => {
-    const receipt = await polygonService.getProvider().getTransactionReceipt(hash);
-    if (receipt?.status === 0) return 'reverted';
-    if (!receipt && Date.now() - submittedAt > LONGEST_WAIT_MS) return 'unclear';
-    const canLook = receipt && tokenId && accountAddress;
-    const left = canLook ? await polygonService.getOutcomeShares(accountAddress, tokenId) : 0n;
-    return left > 0n ? 'unclear' : undefined;
-  };
-  const end = await readEnd().catch(() => undefined);
+  const receipt = await polygonService.getProvider().getTransactionReceipt(hash);
+  if (receipt?.status === 0) return 'reverted';
+  if (!receipt) return Date.now() - submittedAt > LONGEST_WAIT_MS ? 'unclear' : undefined;
+  const canLook = tokenId && accountAddress;
+  const left = canLook ? await polygonService.getOutcomeShares(accountAddress, tokenId) : 0n;
+  return left > 0n ? 'unclear' : undefined;
+}
+
+async function release(redemption: PendingRedemption): Promise<void> {
+  const { key, kind, isTold, transactionHash, submittedAt = Date.now() } = redemption;
+  const isForgotten = isTold && Date.now() - submittedAt > LONGEST_WAIT_MS;
+  const end = isTold ? undefined : await readEnd(redemption).catch(() => undefined);
   // Another look may have been quicker, or somebody else be signed in.
-  const { pendingRedemptions, endRedemption } = usePolymarketTradingStore.getState();
-  if (!end || pendingRedemptions.get(key)?.transactionHash !== hash) return;
-  endRedemption(key);
+  const { pendingRedemptions, endRedemption, failRedemption } = usePolymarketTradingStore.getState();
+  if (pendingRedemptions.get(key) !== redemption) return;
+  if (isForgotten) endRedemption(key);
+  if (!end) return;
+  if (end === 'paid') return tellCollected(key);
+  // Without an answer, another try is the same redemption.
+  if (transactionHash) endRedemption(key);
+  else failRedemption(key);
   if (end === 'unclear') showOutcomeUnknownToast(kind);
   else showPositionRedemptionFailedToast(kind);
+}
+
+/** The chain no longer has the position, while the venue's list may go on naming it for minutes. */
+export function tellCollected(key: string): void {
+  const { pendingRedemptions, noteToldRedemption } = usePolymarketTradingStore.getState();
+  const redemption = pendingRedemptions.get(key);
+  if (!redemption) return;
+  noteToldRedemption(key);
+  invalidateAfterRedemption();
+  showPositionRedemptionConfirmedToast(redemption.kind, redemption.eventTitle || undefined);
 }
 
 /** Ends the wait for accounts that the person has left, as with a new trading wallet: nobody reads their positions. */

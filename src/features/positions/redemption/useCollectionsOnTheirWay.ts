@@ -14,7 +14,7 @@ export function useCollectionsOnTheirWay(): MoneyOnItsWay[] {
     refetchInterval: false,
   });
   return [...pending.values()]
-    .filter(({ kind, phase }) => kind === 'claim' && phase === 'confirming')
+    .filter(({ kind, phase, isTold }) => kind === 'claim' && phase === 'confirming' && !isTold)
     .map(({ key, conditionId, tokenId, eventTitle, amount }) => ({
       id: `collect:${key}`,
       title: eventTitle || t('trade.notice.collectSubmitted', 'Collect submitted'),

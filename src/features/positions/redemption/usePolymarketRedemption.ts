@@ -24,6 +24,8 @@ interface PolymarketRedemption {
   phase: RedemptionPhase | null;
   /** With a key, it stays true until the position has gone. */
   isPending: boolean;
+  /** It is paid, and the person knows. The position goes later. */
+  isCollected: boolean;
 }
 
 /** Collects or clears a decided position. `key` comes from `generateRedemptionKey`. */
@@ -31,6 +33,9 @@ export function usePolymarketRedemption(key?: string): PolymarketRedemption {
   const { sdk } = useNuvraSDK();
   const phase = usePolymarketTradingStore(
     ({ pendingRedemptions }) => (key && pendingRedemptions.get(key)?.phase) || null,
+  );
+  const isCollected = usePolymarketTradingStore(
+    ({ pendingRedemptions }) => (key && pendingRedemptions.get(key)?.isTold) === true,
   );
   const [running, setRunning] = useState(0);
   const [ended, setEnded] = useState<RedemptionRun>({ status: 'idle' });
@@ -51,6 +56,7 @@ export function usePolymarketRedemption(key?: string): PolymarketRedemption {
     run: running > 0 ? { status: 'running' } : ended,
     phase,
     isPending: running > 0 || phase !== null,
+    isCollected,
   };
 }
 

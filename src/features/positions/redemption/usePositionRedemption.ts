@@ -30,5 +30,6 @@ export function usePositionRedemption(position: PositionToRedeem | undefined) {
     phase: redemption.phase ?? (reading > 0 ? ('preparing' as const) : null),
     /** From the press until the position has gone. */
     isPending: reading > 0 || redemption.isPending,
+    isCollected: redemption.isCollected,
   };
 }

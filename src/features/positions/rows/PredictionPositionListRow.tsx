@@ -173,7 +173,7 @@ const styles = StyleSheet.create((theme) => ({
     gap: theme.spacing.sm,
     paddingLeft: ARTWORK + theme.spacing.md,
   },
-  ownership: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
+  ownership: { flexGrow: 1, flexShrink: 1, flexBasis: 120, minWidth: 120 },
   figures: { ...tabularFigures },
   action: {
     minHeight: 32,

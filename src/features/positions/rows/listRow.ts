@@ -1,5 +1,5 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { countOf, formatPriceCents, formatShareCount, MISSING } from '@/core/figures';
+import { countOf, formatPaidCents, formatShareCount, MISSING } from '@/core/figures';
 import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getPositionMatchup } from '@/core/positions/presentation';
@@ -111,7 +111,7 @@ export function getOwnership(
   t: Translate,
   hidden: boolean,
 ): string {
-  const price = avgPrice === undefined ? MISSING : formatPriceCents(avgPrice);
+  const price = avgPrice === undefined ? MISSING : formatPaidCents(avgPrice);
   const shares = hidden ? HIDDEN : formatShareCount(size);
   const values = { count: countOf(shares), shares, price };
   return status === 'open'

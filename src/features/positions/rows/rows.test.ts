@@ -42,6 +42,7 @@ test.each<[string, PredictionPosition, object]>([
     OPEN,
     { ownership: '12.5 shares · avg 40¢', value: '$7.50', result: '+$2.50', resultTone: 'positive' },
   ],
+  ['a cheap one', { ...OPEN, size: 462, avgPrice: 0.026 }, { ownership: '462 shares · avg 2.6¢' }],
   [
     'one that is closed and not decided',
     { ...OPEN, status: 'pending_redemption' },

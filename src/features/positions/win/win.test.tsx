@@ -73,6 +73,8 @@ const collectButton = () => screen.findByTestId(`${ID}.collect`);
 
 test('the wins are collected one after the other, also when one fails, and the sheet closes', async () => {
   const { sandbox, wins, onClose, sent, executed } = await openWins();
+  // The venue takes the next one only then.
+  steerRedemptions(sandbox, { delayMs: 2000 });
   const success = jest.spyOn(haptics, 'success');
   sent.mockImplementation(async (request) => {
     // The second is refused.

@@ -57,8 +57,12 @@ test('a sale opens what was said about it, and can’t be tailed', async () => {
   const { pathname } = await renderApp(<ShownPost id={post.id} />);
   expect(await part('pick')).toHaveTextContent(/^Sold/);
   expect(screen.queryByTestId('social.feed.post.tail')).toBeNull();
-  await press('sale');
-  await waitFor(() => expect(pathname()).toBe(`/prediction/social/post/${post.id}`));
+  const sale = await part('sale');
+  await waitFor(() => {
+    // What was just opened by the test before may still keep others from opening.
+    fireEvent.click(sale);
+    expect(pathname()).toBe(`/prediction/social/post/${post.id}`);
+  });
 });
 
 test('the outcome and the amount stand where the language puts them', async () => {

@@ -1,3 +1,4 @@
+import { withTokenIds } from '@/core/markets/tokenIds';
 import { parseJson, readText, type UnknownRecord } from '@/core/records';
 
 /** Whether a post's market trades now, as its venue says. */
@@ -15,7 +16,7 @@ const readTokenIds = (listed: unknown): unknown => (typeof listed === 'string' ?
 
 /** A market has two tokens: the one beside this one. */
 export function findOtherToken(market: UnknownRecord | undefined, tokenId: string): string | undefined {
-  const tokenIds = readTokenIds(market?.clobTokenIds);
+  const tokenIds = readTokenIds(withTokenIds(market)?.clobTokenIds);
   if (!Array.isArray(tokenIds) || tokenIds.length !== 2 || !tokenIds.includes(tokenId)) return undefined;
   return readText(tokenIds.find((one) => one !== tokenId));
 }
@@ -26,7 +27,7 @@ export function readSocialFeedLifecycle(
   conditionId: string,
   tokenId: string,
 ): SocialFeedLifecycle {
-  const listed = market?.clobTokenIds;
+  const listed = withTokenIds(market)?.clobTokenIds;
   const tokenIds = readTokenIds(listed);
   if (typeof listed === 'string' && tokenIds === undefined) {
     throw new Error('Market token identity unavailable');

@@ -24,6 +24,9 @@ const OPEN = {
 test.each([
   [{}, 'open'],
   [{ clobTokenIds: '["111","222"]' }, 'open'],
+  // Of version 2.
+  [{ clobTokenIds: undefined, positionIds: ['111', '222'] }, 'open'],
+  [{ clobTokenIds: null, positionIds: '["111","222"]' }, 'open'],
   [{ acceptingOrders: null }, 'status_unavailable'],
   [{ acceptingOrders: false }, 'paused'],
   [{ closed: true, acceptingOrders: false }, 'closed'],

@@ -31,6 +31,21 @@ test.each<[string, RampPaymentMethod | undefined, string]>([
   expect(getRampBuyCheckoutKind(method, { requireWidget: true })).toBe('widget');
 });
 
+test("elsewhere than in the sandbox, MoonPay's own page comes at once until a build names the kit's hosts", () => {
+  const { env } = process;
+  const kindWith = (settings: object) => {
+    jest.resetModules();
+    process.env = { ...env, ...settings };
+    const { getRampBuyCheckoutKind: getKind }: typeof import('./rampMethods') = require('./rampMethods');
+    process.env = env;
+    return getKind(moonPay);
+  };
+  const real = { EXPO_PUBLIC_API_URL: 'https://api.nuvra.example/api' };
+  expect(kindWith({})).toBe('moonpay-headless');
+  expect(kindWith(real)).toBe('widget');
+  expect(kindWith({ ...real, EXPO_PUBLIC_MOONPAY_KIT_HOSTS: 'kit.example' })).toBe('moonpay-headless');
+});
+
 test("Coinbase's hosted button goes only when its form inside the app is there", () => {
   const ids = (names: string[], hasIntent = true) =>
     filterRampPaymentMethodsForFundingIntent(

@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/records';
+import { RAMP_HOSTS } from '@/core/sdk/environment';
 import { t } from '@/ui/language';
 import { findRampCurrencyForProvider, type RampAsset } from './rampAssets';
 import type {
@@ -53,6 +54,7 @@ const asksForPage = ({ requiresWidget, recommendedCheckoutKind }: RampPaymentMet
 
 export function isMoonPayHeadlessBuyPaymentMethod(method: MaybeMethod): boolean {
   if (method?.provider !== 'moonpay' || asksForPage(method) || method.supportsHeadless !== true) return false;
+  if (RAMP_HOSTS.moonPayKit.length === 0) return false;
   const capabilities = isRecord(method.raw) ? method.raw.capabilities : undefined;
   const isPageOnly = isRecord(capabilities) && capabilities.requiresWidget === true;
   return !isPageOnly && isOneOf(MOONPAY_IN_APP, method);

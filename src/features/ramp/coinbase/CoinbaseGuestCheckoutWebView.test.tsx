@@ -100,6 +100,12 @@ it('gives a silent page a minute from its last load', () => {
   post({ eventName: 'onramp_api.load_success' });
   act(() => jest.advanceTimersByTime(100_000));
   expect(told.slice(1)).toEqual([['ready']]);
+
+  // A page that gives itself another address says no more than that it is loaded.
+  act(() => mockPage.onLoadStart?.(`${PAGE}#ready`));
+  act(() => mockPage.onLoad?.(`${PAGE}#ready`));
+  act(() => jest.advanceTimersByTime(100_000));
+  expect(told.slice(1)).toEqual([['ready']]);
 });
 
 test.each([

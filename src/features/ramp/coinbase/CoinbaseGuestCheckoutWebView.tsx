@@ -39,6 +39,7 @@ export function CoinbaseGuestCheckoutWebView(props: CoinbaseGuestCheckoutProps) 
     }
   }, [isTrusted, onError, t]);
 
+  const isReady = useRef(false);
   const watchdog = useRef<ReturnType<typeof setTimeout>>(undefined);
   const stopWatchdog = () => clearTimeout(watchdog.current);
   useEffect(() => () => clearTimeout(watchdog.current), []);
@@ -57,6 +58,7 @@ export function CoinbaseGuestCheckoutWebView(props: CoinbaseGuestCheckoutProps) 
     switch (event) {
       case 'onramp_api.load_success':
         stopWatchdog();
+        isReady.current = true;
         return props.onLoadSuccess();
       case 'onramp_api.cancel':
         stopWatchdog();
@@ -102,6 +104,8 @@ export function CoinbaseGuestCheckoutWebView(props: CoinbaseGuestCheckoutProps) 
             LONGEST_SILENCE_MS,
           );
         }}
+        // One that has only changed its address doesn't say again that it is ready.
+        onLoad={() => isReady.current && stopWatchdog()}
         onMessage={({ data, sourceUrl }) => {
           if (isTrustedCoinbaseGuestCheckoutUrl(sourceUrl)) hear(data);
         }}

@@ -108,13 +108,13 @@ test('one order takes the place of another, and late news of the first changes n
   expect(status().activeTransaction).toMatchObject({ id: 'other', status: 'completed' });
 });
 
-test.each<[string | undefined, RampStatus, RampProviderId?]>([
-  ['WaitingPayment', 'waitingPayment'],
-  ['canceled', 'cancelled'],
-  ['created', 'pending'],
-  ['constructor', 'processing'],
-  ['', 'processing'],
-  [undefined, 'processing'],
+test.each<[string | undefined, RampStatus, RampProviderId | undefined]>([
+  ['WaitingPayment', 'waitingPayment', undefined],
+  ['canceled', 'cancelled', undefined],
+  ['created', 'pending', undefined],
+  ['constructor', 'processing', undefined],
+  ['', 'processing', undefined],
+  [undefined, 'processing', undefined],
   ['pending', 'processing', 'moonpay'],
   ['pending', 'waitingAuthorization', 'mercuryo'],
   ['pending', 'pending', 'transak'],

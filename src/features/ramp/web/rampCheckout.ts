@@ -171,6 +171,7 @@ export function createRampCheckout(
   return {
     beginLoad,
     endLoad,
+    hasReturned,
     stop: stopWatchdog,
 
     hear({ data, sourceUrl }: WebViewMessage) {

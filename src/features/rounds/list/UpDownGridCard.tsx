@@ -152,9 +152,9 @@ function useCoinPrice({ slug, binancePair = '', currentPrice }: UpOrDownMarket):
 
 const styles = StyleSheet.create((theme) => ({
   card: { padding: theme.layout.cardPadding, gap: theme.layout.cardGap },
-  // Large text takes a second line.
+  // Large text takes a second line. On a phone it would not, if the name could grow.
   header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: theme.spacing.md },
-  name: { flexGrow: 1, flexShrink: 1 },
+  name: { flexShrink: 1 },
   end: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md, marginLeft: 'auto' },
   save: { width: 28, height: 40, alignItems: 'center', justifyContent: 'center', marginRight: -4 },
   time: { alignItems: 'flex-end' },

@@ -15,13 +15,15 @@ describe('the most that a share may cost', () => {
     [0.5, 5, 0.01, 0.52],
     [0.98, 5, 0.01, 0.99],
     [0.5, 5, 0.001, 0.525],
+    [0.51, 5, 0.005, 0.535],
+    [0.51, 5, 0.0025, 0.535],
     [0.5, -3, 0.01, 0.5],
     [0.005, 5, 0.01, 0],
   ])('at %d with %d%% on ticks of %s it is %d', (price, slippage, tick, limit) => {
     expect(getUpOrDownBuyLimitPrice(price, slippage, tick)).toBe(limit);
   });
 
-  test.each([0.01, 0.001, 0.0001])('a price on the grid of %d stays where it is', (tick) => {
+  test.each([0.01, 0.005, 0.0025, 0.001, 0.0001])('a price on the grid of %d stays where it is', (tick) => {
     const ticks = Array.from({ length: Math.round(1 / tick) - 1 }, (_, index) => index + 1);
     const moved = ticks.filter((count) => {
       const price = Number((count * tick).toFixed(4));
@@ -54,8 +56,9 @@ describe('a bet', () => {
   });
 
   test('keeps to the fine prices of a book that does not tell its ticks', () => {
-    const quotes = { up: { bestBid: 0.555 }, down: {} };
-    expect([bet({ upPrice: 0.501, quotes }).price, bet({ upPrice: 0.501 }).price]).toEqual([0.526, 0.52]);
+    const quotes = (bestBid: number) => ({ up: { bestBid }, down: {} });
+    const limits = [0.554, 0.555, 0.5525].map((bid) => bet({ upPrice: 0.503, quotes: quotes(bid) }).price);
+    expect([...limits, bet({ upPrice: 0.503 }).price]).toEqual([0.528, 0.525, 0.5275, 0.52]);
   });
 
   test.each([

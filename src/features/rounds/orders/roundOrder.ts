@@ -1,4 +1,10 @@
-import { getTickSizePrecision, OrderSide } from '@/core/chains/venue/polymarket';
+import {
+  DEFAULT_TICK_SIZE,
+  findTickSize,
+  getTickSizePrecision,
+  OrderSide,
+} from '@/core/chains/venue/polymarket';
+import { isFiniteNumber } from '@/core/records';
 import { isChance } from '@/core/rounds/mergeRounds';
 import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 import { readServerSeconds } from '@/core/serverClock';
@@ -8,8 +14,6 @@ import { getOutcomeIndex, getSidePrice, getSideToken } from './sides';
 
 /** The rules of a bet: what it may cost, what can be sold, and when a round takes orders. */
 
-const USUAL_TICK = 0.01;
-const FINE_TICK = 0.001;
 /** Percent. */
 const USUAL_SLIPPAGE = 5;
 
@@ -18,7 +22,11 @@ const NOISE = 1e-9;
 const floorTo = (amount: number, step: number) => Math.floor(amount / step + NOISE);
 
 /** The most that a share may cost: the price on screen and the slippage, on the market's grid. */
-export function getUpOrDownBuyLimitPrice(price: number, slippagePercent: number, tick = USUAL_TICK): number {
+export function getUpOrDownBuyLimitPrice(
+  price: number,
+  slippagePercent: number,
+  tick: number = DEFAULT_TICK_SIZE,
+): number {
   const raised = price * (1 + Math.max(0, slippagePercent) / 100);
   const ticks = floorTo(Math.min(raised, 1 - tick), tick);
   return Number((ticks * tick).toFixed(getTickSizePrecision(tick)));
@@ -27,8 +35,7 @@ export function getUpOrDownBuyLimitPrice(price: number, slippagePercent: number,
 /** Near the ends a book has finer prices. Where the round does not say so, its offers do. */
 export function getTick({ tickSize, quotes }: UpOrDownMarket): number {
   const offers = [quotes?.up, quotes?.down].flatMap((quote) => [quote?.bestBid, quote?.bestAsk]);
-  const isFine = offers.some((price = 0) => Math.abs(price * 100 - Math.round(price * 100)) > NOISE * 100);
-  return tickSize ?? (isFine ? FINE_TICK : USUAL_TICK);
+  return tickSize ?? findTickSize(offers.filter(isFiniteNumber));
 }
 
 export interface UpOrDownBet {

@@ -110,7 +110,7 @@ function MissingRound({ isUnknown, hasFailed, retry }: MissingRoundProps) {
       ) : (
         <ActivityIndicator
           color={colors.secondaryText}
-          aria-label={t('upOrDown.loading', 'Loading the round')}
+          accessibilityLabel={t('upOrDown.loading', 'Loading the round')}
         />
       )}
     </View>

@@ -3,6 +3,7 @@ import type { ChainPlatformService } from '@/core/sdk/chainPlatform/ChainPlatfor
 import type { GaslessService } from '@/core/sdk/chainPlatform/GaslessService';
 import { findPaymentEnd } from '@/core/wallet/operations/findPaymentEnd';
 import { isVerified } from '@/core/wallet/operations/pendingOperations';
+import { readBridgeStatus } from '@/features/transfers/bridge/readBridgeStatus';
 import type { confirmSubmittedTransaction } from '@/features/transfers/relay/confirmTransaction';
 import { readRelayState, type SentRelayTransfer } from '@/features/transfers/relay/relayOutcome';
 import { REQUEST_TERMINAL_OUTCOME, type TrackedRequestTerminalEvent } from '@/frame/trackers/terminalEvents';
@@ -73,7 +74,7 @@ async function askBridge(
 ): Promise<PendingSendEnd | undefined> {
   const { relayRequestId, txHash: paidBy, updatedAt: startedAt } = record;
   if (!relayRequestId || !bridge) return;
-  const answer = await bridge.getStatus(relayRequestId);
+  const answer = await readBridgeStatus(bridge, relayRequestId);
   const { status: relayStatus } = answer;
   if (!relayStatus) return;
   publishBridgeStatus(relayRequestId, relayStatus);

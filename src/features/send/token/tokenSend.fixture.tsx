@@ -1,6 +1,6 @@
 import { balanceOf } from '@sandbox/world/chains/ledger.ts';
 import { type ChainName, tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
-import { steerHabits } from '@sandbox/world/money/habits.ts';
+import { type Habit, steerHabits } from '@sandbox/world/money/habits.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
@@ -37,13 +37,13 @@ function Reviewer() {
 }
 
 /** Somebody in the whole app who reviews a send. */
-export async function startTokenSend(plan: SendPlan) {
+export async function startTokenSend(plan: SendPlan, habits: readonly Habit[] = []) {
   const clock = startFastClock();
   const sdkBefore = secureCoreService.getSDK();
   const app = await renderApp(<Reviewer />);
   const { sandbox, person } = app;
   // What leaves and arrives is compared to the last unit.
-  steerHabits(sandbox, []);
+  steerHabits(sandbox, habits);
   await waitFor(() => expect(secureCoreService.getSDK()).not.toBe(sdkBefore));
   await waitFor(() => expect(current.gateway.isComplete).toBe(true), { timeout: 20_000 });
 

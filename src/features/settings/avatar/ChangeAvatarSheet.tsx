@@ -9,6 +9,7 @@ import { Avatar } from '@/ui/display/Avatar';
 import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
@@ -35,6 +36,7 @@ export function ChangeAvatarSheet({
   ...options
 }: ChangeAvatarSheetProps) {
   const { t } = useTranslation();
+  const paddingBottom = useBottomSafeArea();
   const choice = useAvatarChoice(options);
   const catalog = useListedTokens();
   const tokens = pickLogos(catalog.data);
@@ -44,7 +46,7 @@ export function ChangeAvatarSheet({
   ]);
   const isBusy = choice.isPicking || choice.isSaving;
   return (
-    <View style={styles.sheet} testID="avatar">
+    <View style={[styles.sheet, { paddingBottom }]} testID="avatar">
       {showHeader ? (
         <SheetHeader title={t('sheets.avatar.title', 'Profile picture')} onClose={options.onClose} />
       ) : null}

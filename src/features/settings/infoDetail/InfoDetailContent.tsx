@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { GlassSurface } from '@/ui/controls/glass/GlassSurface';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -16,7 +17,10 @@ export interface InfoDetailPayload {
 }
 
 /** An explanation: what it is in one line, how it works, its rules one by one, and why it matters. */
-export function InfoDetailContent({ payload }: { payload?: InfoDetailPayload }) {
+export function InfoDetailContent({
+  payload,
+  scrollRef,
+}: { payload?: InfoDetailPayload } & Pick<SheetControls, 'scrollRef'>) {
   const { t } = useTranslation();
   const { colors, sizes } = useUnistyles().theme;
   if (!payload) {
@@ -35,7 +39,7 @@ export function InfoDetailContent({ payload }: { payload?: InfoDetailPayload }) 
   }
   const { title, summary, description, bullets = [], note } = payload;
   return (
-    <View style={styles.sheet} testID="infoDetail">
+    <ScrollView ref={scrollRef} contentContainerStyle={styles.sheet} testID="infoDetail">
       <GlassSurface intensity={72} style={[styles.card, styles.row]}>
         <View style={styles.badge}>
           <NativeIcon name="information-outline" size={sizes.iconLg} color={colors.typography} />
@@ -65,7 +69,7 @@ export function InfoDetailContent({ payload }: { payload?: InfoDetailPayload }) 
         </GlassSurface>
       ))}
       {note ? <Chapter label={t('infoDetail.whyItMatters', 'Why It Matters')}>{note}</Chapter> : null}
-    </View>
+    </ScrollView>
   );
 }
 
@@ -110,7 +114,7 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     minWidth: theme.sizes.iconLg,
-    height: theme.sizes.iconLg,
+    minHeight: theme.sizes.iconLg,
     borderRadius: theme.radius.full,
     backgroundColor: theme.colors.primary,
   },

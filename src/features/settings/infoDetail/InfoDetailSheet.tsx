@@ -1,4 +1,5 @@
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { useSheetPayload } from '@/frame/sheets/sheetStore';
 import { InfoDetailContent, type InfoDetailPayload } from './InfoDetailContent';
 
@@ -9,6 +10,6 @@ declare module '@/frame/sheets/sheetPayloads' {
 }
 
 /** Explains whatever a screen opens it with. */
-export function InfoDetailSheet() {
-  return <InfoDetailContent payload={useSheetPayload(SHEET_IDS.INFO_DETAIL)} />;
+export function InfoDetailSheet({ scrollRef }: Partial<SheetControls>) {
+  return <InfoDetailContent payload={useSheetPayload(SHEET_IDS.INFO_DETAIL)} scrollRef={scrollRef} />;
 }

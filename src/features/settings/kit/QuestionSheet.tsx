@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import type { ReactNode, Ref } from 'react';
+import { ScrollView, type ScrollViewInstance, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -11,7 +11,7 @@ const TONES = {
   danger: { color: 'error', ground: 'dangerSoft' },
 } as const;
 
-interface QuestionSheetProps {
+export interface QuestionSheetProps {
   icon: string;
   tone: keyof typeof TONES;
   title: string;
@@ -20,29 +20,42 @@ interface QuestionSheetProps {
   children?: ReactNode;
   /** The answers, side by side. */
   buttons: readonly (Pick<ButtonProps, 'variant' | 'loading' | 'onPress' | 'testID'> & { label: string })[];
+  scrollRef?: Ref<ScrollViewInstance>;
   testID: string;
 }
 
 /** The content of a sheet that asks one thing. It also loads with the app, so it takes nothing heavy. */
-export function QuestionSheet({ icon, tone, title, text, children, buttons, testID }: QuestionSheetProps) {
+export function QuestionSheet({
+  icon,
+  tone,
+  title,
+  text,
+  children,
+  buttons,
+  scrollRef,
+  testID,
+}: QuestionSheetProps) {
   const { colors, sizes } = useUnistyles().theme;
   const { color, ground } = TONES[tone];
   return (
     <View style={styles.sheet} testID={testID}>
-      <View style={[styles.badge, { backgroundColor: colors[ground] }]}>
-        <NativeIcon name={icon} size={sizes.iconXl} color={colors[color]} />
-      </View>
-      <View style={styles.texts}>
-        <Text variant="h2" align="center" accessibilityRole="header">
-          {title}
-        </Text>
-        {text ? (
-          <Text variant="bodySmall" color="secondary" align="center">
-            {text}
+      {/* With large text it may be taller than the screen. The answers stay in reach. */}
+      <ScrollView ref={scrollRef} contentContainerStyle={styles.question}>
+        <View style={[styles.badge, { backgroundColor: colors[ground] }]}>
+          <NativeIcon name={icon} size={sizes.iconXl} color={colors[color]} />
+        </View>
+        <View style={styles.texts}>
+          <Text variant="h2" align="center" accessibilityRole="header">
+            {title}
           </Text>
-        ) : null}
-      </View>
-      {children}
+          {text ? (
+            <Text variant="bodySmall" color="secondary" align="center">
+              {text}
+            </Text>
+          ) : null}
+        </View>
+        {children}
+      </ScrollView>
       <View style={styles.buttons}>
         {buttons.map(({ label, ...button }) => (
           <Button key={label} variant="secondary" size="large" style={styles.button} {...button}>
@@ -55,7 +68,13 @@ export function QuestionSheet({ icon, tone, title, text, children, buttons, test
 }
 
 const styles = StyleSheet.create((theme) => ({
-  sheet: { gap: theme.spacing.xl, padding: theme.layout.pageGutter, paddingTop: theme.spacing.xxl },
+  sheet: { flexShrink: 1 },
+  question: {
+    gap: theme.spacing.xl,
+    paddingHorizontal: theme.layout.pageGutter,
+    paddingTop: theme.spacing.xxl,
+    paddingBottom: theme.spacing.xl,
+  },
   badge: {
     alignSelf: 'center',
     alignItems: 'center',
@@ -65,6 +84,11 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: theme.radius.full,
   },
   texts: { gap: theme.spacing.sm },
-  buttons: { flexDirection: 'row', gap: theme.spacing.md },
+  buttons: {
+    flexDirection: 'row',
+    gap: theme.spacing.md,
+    paddingHorizontal: theme.layout.pageGutter,
+    paddingBottom: theme.layout.pageGutter,
+  },
   button: { flex: 1 },
 }));

@@ -39,6 +39,7 @@ export function GameMiniScore({ game }: { game: HubGame }) {
               fontWeight="semiBold"
               numberOfLines={1}
               maxFontSizeMultiplier={LARGEST_SCALE}
+              style={styles.clockText}
             >
               {clock}
             </Text>
@@ -72,9 +73,17 @@ function getMiniClock({ period = '', league }: HubGame): string {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: theme.spacing.sm },
+  row: {
+    // The buttons beside it lie above it.
+    maxWidth: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: theme.spacing.sm,
+  },
   center: { flexShrink: 1, alignItems: 'center', gap: 1 },
   clock: {
+    maxWidth: '100%',
     flexDirection: 'row',
     alignItems: 'center',
     gap: theme.spacing.xs,
@@ -82,5 +91,6 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: 10,
     backgroundColor: theme.semanticColors.surface.raised,
   },
+  clockText: { flexShrink: 1 },
   dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: theme.colors.error },
 }));

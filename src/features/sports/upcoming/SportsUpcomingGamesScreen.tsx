@@ -67,7 +67,7 @@ export function SportsUpcomingGamesScreen() {
           <ActivityIndicator
             size="large"
             color={colors.primary}
-            aria-label={t('sports.common.loadingGames', 'Loading games')}
+            accessibilityLabel={t('sports.common.loadingGames', 'Loading games')}
           />
         </View>
       )}

@@ -68,8 +68,8 @@ export function useBuyInputs(options: BuyInputsOptions) {
     return { amount, limit, shares }[activeInput];
   }
 
-  // An order that waits for its price costs no fee.
   const isAtOnce = !isLimit || (book.bestAsk !== undefined && limit.price >= book.bestAsk);
+  // An order that waits for its price costs no fee.
   const cash = isAtOnce ? getOrderCeiling(balance ?? 0, book.bestAsk) : (balance ?? 0);
   const maxShares = limit.price > 0 ? floorToCents(cash / limit.price) : 0;
   const max = (text: string, set: (text: string) => void): KeyboardPreset => ({
@@ -79,6 +79,8 @@ export function useBuyInputs(options: BuyInputsOptions) {
 
   return {
     order,
+    /** It finds a seller now, also as a limit order. */
+    isAtOnce,
     /** In dollars: the largest order that the balance pays for. */
     mostOrdered: isLimit ? floorToCents(cash) : findMaxMarketBuy(cash, book),
     amountInput,

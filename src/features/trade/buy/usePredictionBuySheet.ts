@@ -69,16 +69,17 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     conditionId,
     buyMode,
   );
-  const { order, limit, keepAmount, mostOrdered, getAmountPresets, raiseMost, ...inputs } = useBuyInputs({
-    initialAmount,
-    initialLimitPrice,
-    mode: buyMode,
-    book,
-    balance: userBalance,
-  });
+  const { order, isAtOnce, limit, keepAmount, mostOrdered, getAmountPresets, raiseMost, ...inputs } =
+    useBuyInputs({
+      initialAmount,
+      initialLimitPrice,
+      mode: buyMode,
+      book,
+      balance: userBalance,
+    });
 
   const isBelowMinAmount =
-    !isLimit && platform === 'polymarket' && order.amount > 0 && order.amount < MARKET_BUY_MINIMUM_VALUE_USD;
+    isAtOnce && platform === 'polymarket' && order.amount > 0 && order.amount < MARKET_BUY_MINIMUM_VALUE_USD;
   const isReadyForQuotes = funding.isSetUp && !book.isLoading;
   const cashInOrders = getVenueCashInOrders(predictionCash);
   const purchase = usePredictionPurchase({
@@ -202,7 +203,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     userRewardStatus,
 
     isBelowMinSize,
-    /** In dollars, as the minimum of any buy at the market. */
+    /** In dollars, as the minimum of any buy that fills at once. */
     isBelowMinAmount,
     isBalanceShort,
     isDisabled:

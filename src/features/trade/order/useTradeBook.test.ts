@@ -5,7 +5,7 @@ import { alterAnswers } from '@test/alterAnswers';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { waitFor } from '@testing-library/react';
-import { findTickSize, type TradeBook, useTradeBook } from './useTradeBook';
+import { type TradeBook, useTradeBook } from './useTradeBook';
 
 test.each([
   ['its own', undefined],
@@ -61,19 +61,4 @@ test('after a goal nothing can be traded at the old prices, while the new ones a
   expect(shown).toContain('new');
   expect(seen.filter(({ hasJumped, bids, asks }) => hasJumped && bids.length + asks.length > 0)).toEqual([]);
   expect(shown.slice(shown.indexOf('new'))).not.toContain(false);
-});
-
-test.each([
-  [0.01, [0.02, 0.03], 0.01],
-  [0.01, [0.024, 0.03], 0.001],
-  [0.01, [1 - 0.976], 0.001],
-  [0.001, [0.04, 0.05], 0.001],
-  [0.01, [], 0.01],
-])('a book that counts in %s and has offers at %j is traded in steps of %s', (told, prices, tick) => {
-  expect(
-    findTickSize(
-      told,
-      prices.map((price) => ({ price })),
-    ),
-  ).toBe(tick);
 });

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useDeferredValue } from 'react';
-import { isPriceAlignedToTickSize, parseTickSize } from '@/core/chains/venue/polymarket';
+import { findTickSize, parseTickSize } from '@/core/chains/venue/polymarket';
 import { findMarketByConditionId, isOpenForTrading } from '@/core/markets/outcomes/eventOutcomes';
 import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
 import { ORDER_BOOK_FRESHNESS } from '@/core/realtime/orderBook/orderBookFreshness';
@@ -87,7 +87,11 @@ export function useTradeBook({ platform = 'polymarket', conditionId, tokenId }: 
     hasJumped,
     isClosed: useIsMarketClosed(platform === 'polymarket' && isEmpty ? conditionId : undefined),
     isReadingRules: !isDrawn || query.isLoading,
-    tickSize: findTickSize(parseTickSize(String(orderBook?.tickSize)), [...offers.bids, ...offers.asks]),
+    // Near 0 and 1 a market counts in finer steps. Where the book does not say so, or not yet, its offers do.
+    tickSize: findTickSize(
+      [...offers.bids, ...offers.asks].map(({ price }) => price),
+      parseTickSize(String(orderBook?.tickSize)),
+    ),
     minOrderSize: Number(orderBook?.minOrderSize) || 0,
     feeRateBps: orderBook?.feeRateBps,
     freshness: {
@@ -96,12 +100,6 @@ export function useTradeBook({ platform = 'polymarket', conditionId, tokenId }: 
       isCriticallyStale: (ageMs ?? 0) > ORDER_BOOK_FRESHNESS.STALE_CRITICAL_MS,
     },
   };
-}
-
-/** Near 0 and 1 a market counts in finer steps. Where the book does not say so, or not yet, its offers do. */
-export function findTickSize(told: number, offers: readonly { price: number }[]): number {
-  const fits = (tick: number) => offers.every(({ price }) => isPriceAlignedToTickSize(price, tick));
-  return [told, told / 10, told / 100].find(fits) ?? told;
 }
 
 /** A book can be empty for a moment, or because trading has ended: only the market's own record tells. */

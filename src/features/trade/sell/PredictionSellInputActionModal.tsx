@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { track } from '@/core/analytics';
-import { formatExactCents, formatPriceCents, MISSING } from '@/core/figures';
+import { formatExactCents, formatPaidCents, MISSING } from '@/core/figures';
 import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { useTranslation } from '@/ui/language';
@@ -74,7 +74,7 @@ export function PredictionSellInputActionReview({
           ? t('sheets.predictionSell.heldAt', '{{outcome}} · {{held}} · avg {{price}}', {
               outcome,
               held,
-              price: formatPriceCents(avgPrice),
+              price: formatPaidCents(avgPrice),
             })
           : `${outcome} · ${held}`,
       }}

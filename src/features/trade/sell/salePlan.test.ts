@@ -45,6 +45,12 @@ test.each<[string, Partial<SaleEntry>, TradeBook, Partial<SalePlan>]>([
     bookOf([[0.031, 99]], [[0.045, 9]], { tickSize: 0.001 }),
     { price: 0.029, risk: undefined },
   ],
+  [
+    'keeps to steps of half a cent',
+    {},
+    bookOf([[0.52, 99]], [[0.525, 9]], { tickSize: 0.005 }),
+    { price: 0.495, risk: undefined },
+  ],
   ['never goes below one tick', {}, bookOf([[0.01, 99]], []), { price: 0.01 }],
   ['warns of a very wide spread', {}, bookOf([[0.3, 99]]), { risk: 'wide_spread' }],
   [

@@ -24,11 +24,14 @@ async function openSale({
   withLinked = false,
   book,
   isClosed = false,
+  tick,
 }: {
   from?: 'managed' | 'linked';
   withLinked?: boolean;
   book?: BookShape;
   isClosed?: boolean;
+  /** The step of the market's prices. */
+  tick?: number;
 } = {}) {
   const app = await renderApp(null);
   const { sandbox, person } = app;
@@ -43,6 +46,7 @@ async function openSale({
   // The account that is selected is always the other one.
   if (linked && from === 'managed')
     act(() => useLinkedPredictionAccountStore.getState().selectTradingAccount(linked));
+  if (tick) market.event.tick = tick;
   if (book) shapeBook(market, book, sandbox.now(), 1);
   if (isClosed) closeMarket(sandbox, market);
 
@@ -96,6 +100,14 @@ async function openSale({
       ),
   };
 }
+
+test.each([0.005, 0.0025])('what counts in steps of %s dollars is sold, too', async (tick) => {
+  const sale = await openSale({ tick });
+  type('7.5');
+  slide(part('submit'));
+  await sale.closed();
+  expect([sale.shares(), sale.toasts]).toEqual([[12.5], ['info: Sell order submitted']]);
+});
 
 test.each([
   ['managed', 'Nuvra account', [12.5, 20], 'info: Sell order submitted'],

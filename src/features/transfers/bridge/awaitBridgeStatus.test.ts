@@ -1,3 +1,4 @@
+import { startFastClock } from '@test/clock';
 import { startTestApp } from '@test/testApp';
 import { OwnerChangedError } from '@/core/session/owner';
 import { awaitBridgeStatus } from './awaitBridgeStatus';
@@ -26,6 +27,21 @@ test.each([
   startBridge({ id: 'mine', status: 'pending' });
   expect(await awaitBridgeStatus(bridgeThatSays(...answers), 'mine', soon)).toEqual({ status });
   expect(activeStatus()).toBe(status ?? 'pending');
+});
+
+test.each([
+  ['what is on its way back', ['failure', 'pending', 'refund'], ['pending', 'refund']],
+  ['what is lost', ['failure'], ['failure']],
+])('a failure is no end before it stands: %s', async (name, answers, told) => {
+  startFastClock();
+  await startTestApp();
+  startBridge({ id: name, status: 'pending' });
+  const heard = new Set<string | undefined>();
+  const stop = useBridgeStatusStore.subscribe(() => heard.add(activeStatus()));
+  const wait = { timeoutMs: 60_000, intervalMs: 50 };
+  expect(await awaitBridgeStatus(bridgeThatSays(...answers), name, wait)).toEqual({ status: told.at(-1) });
+  stop();
+  expect([...heard]).toEqual(told);
 });
 
 test('another active transfer is left alone, and a changed person ends the wait', async () => {

@@ -2,19 +2,19 @@ import { delay } from '@/core/chains/delay';
 import { nuvraTransport } from '@/core/realtime/NuvraTransport';
 import { holdPrivateSubscription } from '@/core/realtime/privateSubscription';
 import { readText } from '@/core/records';
-import type { BridgeService } from '@/core/sdk/chainPlatform/BridgeService';
 import { noteOwner } from '@/core/session/owner';
 import { updateBridgeStatusForTransaction } from './bridgeStatusStore';
+import { BRIDGE_FAILURE, readBridgeStatus, type StatusReader } from './readBridgeStatus';
 
 /** Relay's last words on a transfer. Every other status is free text, and means that it is on its way. */
-export const BRIDGE_TERMINAL_STATUSES: readonly string[] = ['success', 'failure', 'refund', 'refunded'];
+export const BRIDGE_TERMINAL_STATUSES: readonly string[] = ['success', BRIDGE_FAILURE, 'refund', 'refunded'];
 
 /**
  * Waits for Relay's last word on a transfer, which the backend pushes, and is asked for besides. A read that fails is
  * repeated and says nothing about the money. When the time is up, the answer holds the latest status, or none.
  */
 export async function awaitBridgeStatus(
-  bridge: Pick<BridgeService, 'getStatus'>,
+  bridge: StatusReader,
   requestId: string,
   { timeoutMs, intervalMs = 10_000 }: { timeoutMs: number; intervalMs?: number },
 ): Promise<{ status?: string }> {
@@ -36,17 +36,22 @@ export async function awaitBridgeStatus(
     end();
   }
 
+  const ask = () =>
+    readBridgeStatus(bridge, requestId).then(
+      ({ status }) => take(status),
+      () => undefined,
+    );
+
   const stopListening = nuvraTransport.onMessage(['BRIDGE_STATUS_CHANGED'], (message) => {
-    if (message.requestId === requestId) take(readText(message.status));
+    if (message.requestId !== requestId) return;
+    const status = readText(message.status);
+    if (status === BRIDGE_FAILURE) void ask();
+    else take(status);
   });
   const release = holdPrivateSubscription();
   try {
     for (;;) {
-      const read = bridge.getStatus(requestId).then(
-        ({ status }) => take(status),
-        () => undefined,
-      );
-      await owner.settle(Promise.race([ended, read]));
+      await owner.settle(Promise.race([ended, ask()]));
       const remaining = deadline - Date.now();
       if (hasEnded || remaining <= 0) return { status: latest };
       await owner.settle(Promise.race([ended, delay(Math.min(intervalMs, remaining))]));

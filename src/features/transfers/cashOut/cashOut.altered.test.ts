@@ -1,3 +1,4 @@
+import type { Arrangement } from '@sandbox/world/hyperliquid/arrange.ts';
 import type { VenueCall } from '@sandbox/world/venue/safeTransactions.ts';
 import { alterAnswers } from '@test/alterAnswers';
 import { findUnnoticed } from '@test/alterFields';
@@ -22,8 +23,8 @@ const UNWRAP = parseAbi(['function unwrap(address asset, address to, uint256 amo
 type OfKind<Kind> = Extract<CashOutAuthorization, { kind: Kind }>;
 
 /** Confirms a cash-out whose first authorization comes altered. */
-async function cashOut(dollars: string, change: (asked: never) => void) {
-  const screen = await startCashingOut({ habits: [] });
+async function cashOut(dollars: string, change: (asked: never) => void, exchange?: Arrangement) {
+  const screen = await startCashingOut({ habits: [], exchange });
   const before = screen.cash();
   const wallet = alterAnswers(/\/funding\/cash-outs(\/[^/]+\/authorization)?$/, (answer) => {
     if (answer.authorization) change(answer.authorization as never);
@@ -64,17 +65,25 @@ test.each<[string, (asked: Transfer) => void]>([
 
 type Send = OfKind<'hip4_send_asset'>;
 
+/** Of whoever has only paid in, and of whoever has traded. */
+const [STANDARD, UNIFIED]: Arrangement[] = [{ spot: '0', perps: '40' }, { abstraction: 'unifiedAccount' }];
+const signing = (change: object) => (asked: Send) => void Object.assign(asked.action, change);
+
 // Cash on the exchange has to join the rest first.
-test.each<[string, (asked: Send) => void]>([
+test.each<[string, Arrangement | undefined, (asked: Send) => void]>([
   [
     'that is something else',
+    STANDARD,
     ({ eip712Types }) =>
       void Object.assign(eip712Types, {
         'HyperliquidTransaction:UsdSend': [{ name: 'agentAddress', type: 'address' }],
       }),
   ],
-])('a move of cash from the exchange %s is not signed', async (_, change) => {
-  const { flow, outcome } = await cashOut('100', change);
+  ['of another token', UNIFIED, signing({ token: 'HYPE:0x0d01dc56dcaaca66ad901c959b4011ec' })],
+  ['out of another account', UNIFIED, signing({ fromSubAccount: STRANGER })],
+  ['out of perps, which the exchange would refuse,', UNIFIED, signing({ sourceDex: '' })],
+])('a move of cash from the exchange %s is not signed', async (_, exchange, change) => {
+  const { flow, outcome } = await cashOut('100', change, exchange);
   expect(flow().error).toBe(REFUSAL);
   expect(outcome).toEqual({ signatures: 0, paid: 0n });
 });
@@ -149,15 +158,22 @@ const OF_SENDS = [
   'more nonce',
   'less nonce',
 ];
+const OF_ASSETS = OF_SENDS.flatMap((change) => {
+  if (change === 'less action.time') return ['less action.nonce'];
+  return change === 'other action.destination' ? [change, 'other action.destinationDex'] : [change];
+}).concat('less action.nonce and nonce');
 
-test.each<[string, string, string[]]>([
+test.each<[string, string, string[], Arrangement?]>([
   ['polymarket_source_transfer', '50', OF_TRANSFERS],
-  ['hip4_send_asset', '100', OF_SENDS],
-])('of what a cash-out asks to be signed (%s), nothing else may differ', async (kind, dollars, unnoticed) => {
+  ['hip4_send_asset', '100', OF_SENDS, STANDARD],
+  ['hip4_send_asset', '100', OF_ASSETS, UNIFIED],
+])('of what a cash-out asks to be signed (%s), nothing else may differ', async (...row) => {
+  const [kind, dollars, unnoticed, exchange] = row;
   let honest: CashOutAuthorization | undefined;
-  const { person } = await cashOut(dollars, (asked: CashOutAuthorization) => {
+  const keep = (asked: CashOutAuthorization) => {
     honest ??= structuredClone(asked);
-  });
+  };
+  const { person } = await cashOut(dollars, keep, exchange);
   expect(honest?.kind).toBe(kind);
   const amount = String(Number(dollars) * 1e6);
   async function isSigned(change: (asked: unknown) => unknown) {

@@ -14,6 +14,7 @@ import {
   noteArrival,
 } from '@/core/wallet/signing/budget';
 import { CASH_OUT_BASE_USDC_ADDRESS } from './cashOutModel';
+import { readSendNonce } from './cashOutReviews';
 
 /**
  * A cash-out moves the same money on: from the exchange to the venue, from there to the wallet, and from the wallet to the
@@ -43,12 +44,15 @@ type Asked = { [Kind in CashOutAuthorization['kind']]: Extract<CashOutAuthorizat
 
 const readVenueWallet = () => useAuthStore.getState().user?.polymarketProxyAddress;
 
-/** What a signature for cash on the exchange costs: it joins the rest on the venue. It could be used for days. */
-export async function drawFromExchange({ action }: Asked['hip4_send_asset']): Promise<Draw> {
+/**
+ * What a signature for cash on the exchange costs: it joins the rest on the venue. It could be used for days. The exchange counts
+ * in finer steps than the budget.
+ */
+export async function drawFromExchange(asked: Asked['hip4_send_asset']): Promise<Draw> {
   const wallet = readVenueWallet();
   return {
-    name: `exchange ${action.time}`,
-    amount: toBaseUnits(String(action.amount), 6),
+    name: `exchange ${readSendNonce(asked)}`,
+    amount: (toBaseUnits(String(asked.action.amount), 8) + 99n) / 100n,
     // Nobody can watch a wallet that isn't known.
     to: wallet ? await (await loadHoldings()).readVenueHolding(wallet) : { place: 'venue', held: 0n },
   };

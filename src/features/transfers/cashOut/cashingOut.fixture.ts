@@ -1,5 +1,6 @@
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { type Arrangement, arrangeAccount } from '@sandbox/world/hyperliquid/arrange.ts';
 import { type Habit, steerHabits } from '@sandbox/world/money/habits.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { findRampSale, type RampSale } from '@sandbox/world/ramp/rampSales.ts';
@@ -25,15 +26,18 @@ interface Circumstances {
   usdc?: bigint;
   /** Of the services; without them, chance decides. */
   habits?: readonly Habit[];
+  /** Their account on Hyperliquid. */
+  exchange?: Arrangement;
 }
 
 /** Somebody on the cash-out screen, with the recovery running and the live socket open. */
-export async function startCashingOut({ usdc = 120_000_000n, habits }: Circumstances = {}) {
+export async function startCashingOut({ usdc = 120_000_000n, habits, exchange }: Circumstances = {}) {
   const clock = startFastClock();
   const sdkBefore = secureCoreService.getSDK();
   const app = await renderAppHook(useScreen, { sockets: true });
   const { sandbox, person } = app;
   steerHabits(sandbox, habits);
+  if (exchange) arrangeAccount(sandbox, person.evm, exchange);
   await waitFor(() => expect(secureCoreService.getSDK() === sdkBefore).toBe(false));
   const held = () => balanceOf(sandbox, 'base', person.evm, USDC);
   const setHeld = (units: bigint) => mint(sandbox, 'base', person.evm, USDC, units - held());

@@ -158,7 +158,7 @@ async function sign(
       ? signers.signConsolidation(
           hyperliquidUsdSendTypedData(asked),
           ownerAddress,
-          reviewConsolidation(asked, compareCost),
+          reviewConsolidation(asked, ownerAddress, compareCost),
         )
       : signers.signTransfer(asked.typedData, asked.ownerAddress, reviewCashOutTransfer(asked, compareCost));
   const signature = await signing.catch((error) => {
@@ -168,7 +168,7 @@ async function sign(
   return signature;
 }
 
-/** What a wallet signs to send dollars on Hyperliquid. */
+/** What a wallet signs to send dollars on Hyperliquid, in either way. */
 export function hyperliquidUsdSendTypedData({
   action,
   eip712PrimaryType,

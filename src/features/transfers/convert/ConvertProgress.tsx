@@ -36,6 +36,8 @@ export function ConvertProgress({
   const { title, description } = describe(execution, symbol, t);
   const hasArrived = status === 'success';
   const hasGoneWrong = status === 'refunded' || status === 'failed';
+  /** There is nothing left to try the same again with. */
+  const hasBecomeOther = status === 'refunded' && !isCarried(symbol);
   /** The money has left and did not arrive. */
   const lostId = status === 'failed' ? execution.requestId : undefined;
   const isLate = status === 'pending';
@@ -71,7 +73,7 @@ export function ConvertProgress({
             >
               {close}
             </Button>
-            {(hasGoneWrong || isLate) && (
+            {(hasGoneWrong || isLate) && !hasBecomeOther && (
               <Button size="full" variant="secondary" onPress={onStartAgain} testID="convert.again">
                 {isLate
                   ? t('convert.another', 'Convert another amount')
@@ -141,6 +143,9 @@ export function Sending({ title, isSlow }: { title: string; isSlow: boolean }) {
   );
 }
 
+/** The bridge swaps everything else for USDC first, and that is what comes back. */
+const isCarried = (symbol: string): boolean => symbol === 'USDC';
+
 function describe(
   { status, requestId, errorMessage }: ConvertExecutionState,
   symbol: string,
@@ -167,11 +172,14 @@ function describe(
     case 'refunded':
       return {
         title: t('convert.refunded', 'Returned to your wallet'),
-        description: t(
-          'convert.refundedDetail',
-          'The bridge could not deliver, and sent your {{symbol}} back.',
-          { symbol },
-        ),
+        description: isCarried(symbol)
+          ? t('convert.refundedDetail', 'The bridge could not deliver, and sent your {{symbol}} back.', {
+              symbol,
+            })
+          : t(
+              'convert.refundedAsUsdc',
+              'The bridge could not deliver, and sent your money back, usually as USDC.',
+            ),
       };
     default:
       return requestId

@@ -1,3 +1,5 @@
+import { POLYGON_PUSD_ADDRESS as PUSD } from '@/core/chains/polygonTokens';
+import { getRelayDepositAddress, getRelayRequestId, listRelayItems } from '../relay/relayQuoteSteps';
 import type { RelayQuote } from '../relay/relayRecords';
 import { readRelayQuote } from '../relay/relayRecords';
 import { assetOf } from './convertibleAssets.fixture';
@@ -39,6 +41,7 @@ const quoteOf = (outUsd: unknown, fees: Record<string, unknown> = {}): RelayQuot
     fees: Object.fromEntries(Object.entries(fees).map(([name, amountUsd]) => [name, { amountUsd }])),
   });
 const asset = { decimals: 6, uiAmount: 20 };
+const OWNER = `0x${'2'.repeat(40)}`;
 
 test.each([
   [
@@ -65,6 +68,35 @@ test.each([
     etaSeconds: 12,
     rateUsd,
   });
+});
+
+test('the next version of quotes says the same in other words, and has no price for some dollars', () => {
+  const dollars = (amount: string) => ({
+    amount,
+    amountUsd: null,
+    currency: { chainId: 137, address: PUSD },
+  });
+  const quote = readRelayQuote({
+    requestId: '0x01',
+    steps: [
+      { id: 'approve', data: { to: PUSD } },
+      { id: 'authorize', data: { to: OWNER } },
+    ],
+    depositAddress: { address: OWNER },
+    details: { currencyIn: dollars('10000000'), currencyOut: dollars('9750000') },
+    originGas: { amountUsd: '0.1' },
+    fees: {
+      execution: { amountUsd: '0.05' },
+      swap: { amountUsd: 0.02 },
+      platform: { amountUsd: null, amount: '180000' },
+      app: { amountUsd: null },
+      sponsored: { amountUsd: '0.1' },
+      currency: dollars('0').currency,
+    },
+  });
+  expect(summarizeConvertQuote(quote, asset, '10000000')).toMatchObject({ outUsd: 9.75, feeUsd: 0.25 });
+  expect(listRelayItems(quote)).toEqual([{ data: { to: PUSD } }, { data: { to: OWNER } }]);
+  expect([getRelayRequestId(quote), getRelayDepositAddress(quote)]).toEqual(['0x01', OWNER]);
 });
 
 test.each([

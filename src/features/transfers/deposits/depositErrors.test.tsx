@@ -16,6 +16,7 @@ test.each([
   ['out of gas', 'tron', ANYWHERE],
   ['execution reverted: ERC20: transfer amount exceeds balance', 'base', 'Your balance is too low for this.'],
   ['out of gas', undefined, ANYWHERE],
+  ['Insufficient balance for transfer.', 'hyperliquid', 'Your balance is too low for this.'],
   ['Insufficient Hyperliquid USDC balance', 'bsc', 'Insufficient Hyperliquid USDC balance'],
 ])('%p from %p reads %p', (error, chain, text) => {
   expect(resolveDepositError(error, chain)).toBe(text);

@@ -32,7 +32,6 @@ const gasTokens: Readonly<Record<string, GasToken | undefined>> = {
   [APP_CHAIN.POLYGON]: { token: 'POL', chain: 'Polygon' },
   [APP_CHAIN.ROBINHOOD]: { token: 'ETH', chain: 'Robinhood Chain' },
   [ARBITRUM_CHAIN_KEY]: { token: 'ETH', chain: 'Arbitrum' },
-  hyperliquid: { token: 'ETH', chain: 'Hyperliquid' },
 };
 
 /** Also for what `resolveDepositError` has made of one, in the person's language. */
@@ -48,6 +47,8 @@ export function isGasError(error: string): boolean {
 /** An error as a person reads it: one about gas names the coin that is missing, and chains speak plainly. */
 export function resolveDepositError(error: string, chainKey?: string): string {
   if (!isGasError(error)) return getBlockchainErrorMessage(error);
+  // The exchange takes no coins: what is missing there is what was to be sent.
+  if (chainKey === 'hyperliquid') return t('trade.chainError.noTokens', 'Your balance is too low for this.');
   const gas = chainKey === undefined ? undefined : gasTokens[chainKey];
   if (!gas) {
     return t('deposit.error.noGas', 'Insufficient native token for gas fees on the source chain.');

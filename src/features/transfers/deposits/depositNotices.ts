@@ -8,6 +8,7 @@ import { isAwaited } from '@/features/deposit/data/awaitedDeposits';
 import { getFundingDepositGlobalToastId, receiptStrip } from '@/features/deposit/data/receiptTexts';
 import { openDepositReceipt } from '@/features/deposit/entry/fundingRoutes';
 import { getBalanceLabel } from '@/features/deposit/flow/depositBalances';
+import { useTransactionStatus } from '@/features/ramp/status/transactionStatus';
 import { showErrorToast, showSuccessToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
 
@@ -44,6 +45,9 @@ export function tellOfDeposit(deposit: DepositIntent): void {
     onPress: () => openDepositReceipt(deposit),
   };
   if (status === 'completed') {
+    // A purchase that has gone through says that the money should arrive soon.
+    const { activeTransaction, dismissTransaction } = useTransactionStatus.getState();
+    if (activeTransaction?.type === 'buy' && activeTransaction.status === 'completed') dismissTransaction();
     showSuccessToast(t('deposit.notice.arrived', 'Deposit arrived'), {
       ...options,
       isNews: true,

@@ -11,6 +11,7 @@ import { awaitDeposit } from '@/features/deposit/data/awaitedDeposits';
 import { receiptOf } from '@/features/deposit/data/deposit.fixture';
 import { useCreateDepositIntent } from '@/features/deposit/data/depositQueries';
 import { fundingDepositKeys } from '@/features/deposit/fundingDepositKeys';
+import { useTransactionStatus } from '@/features/ramp/status/transactionStatus';
 import { asyncStorage } from '@/platform/asyncStorage';
 import { FundingDepositReconciler } from './FundingDepositReconciler';
 
@@ -105,6 +106,31 @@ test('a deposit into the own wallet is told, too, once its address was shown', a
   await act(() => queryClient.invalidateQueries({ queryKey: fundingDepositKeys.all }));
   await waitFor(() => expect(mockToasts).toHaveLength(1));
   expect(mockToasts[0]).toEqual(['success', 'Deposit arrived', '25 USDT added to Spot', expect.anything()]);
+});
+
+test('a purchase that has gone through is no longer told beside the deposit that it has become', async () => {
+  const { report } = await startReconciler();
+  const follow = (status: 'completed' | 'processing') =>
+    act(async () =>
+      useTransactionStatus.getState().showTransaction({
+        id: 'order-1',
+        type: 'buy',
+        status,
+        provider: 'mercuryo',
+        token: 'USDC',
+        amount: '50',
+        externalTransactionId: null,
+      }),
+    );
+  const shown = () => useTransactionStatus.getState().activeTransaction?.status;
+  await follow('processing');
+  await report({ id: 'others', status: 'completed', completedAt: minutesAgo(1) });
+  await waitFor(() => expect(mockToasts).toHaveLength(1));
+  expect(shown()).toBe('processing');
+  await follow('completed');
+  await report({ id: 'bought', status: 'completed', completedAt: minutesAgo(1) });
+  await waitFor(() => expect(mockToasts).toHaveLength(2));
+  expect(shown()).toBeUndefined();
 });
 
 test('only fresh ends of own deposits are told, and all are remembered', async () => {

@@ -9,6 +9,7 @@ import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
+import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { openPredictionWithdraw } from '../entry/cashOutRoutes';
 import { TransferHeader, TransferProgress } from '../kit/TransferPieces';
 import { findVenue, nameTransfer } from './nameTransfer';
@@ -29,6 +30,7 @@ export function TransferReceiptSheet({
   const [isChecking, setChecking] = useState(false);
   const refreshAtEnd = useRefreshAtEnd();
   const now = usePredictionClock(true);
+  const paddingBottom = useBottomSafeArea();
   const follow = useEffectEvent(() => void open(transfer, refreshAtEnd));
   useEffect(() => follow(), []);
 
@@ -36,7 +38,7 @@ export function TransferReceiptSheet({
   const title = t('transfers.receipt', 'Transfer');
   if (progress?.state === 'not-sent') {
     return (
-      <View style={styles.sheet}>
+      <View style={[styles.sheet, { paddingBottom }]}>
         <TransferHeader title={title} onClose={onClose} />
         <TransferProgress
           state="failed"
@@ -74,7 +76,7 @@ export function TransferReceiptSheet({
     setChecking(false);
   };
   return (
-    <View style={styles.sheet}>
+    <View style={[styles.sheet, { paddingBottom }]}>
       <TransferHeader title={title} onClose={onClose} />
       <RelayTransferStatus
         transfer={{ ...sent, isLate: isLate(transfer, now) }}

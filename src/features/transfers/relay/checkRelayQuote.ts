@@ -1,5 +1,7 @@
 import { toRelayAddress } from '@/core/chains/relayAddress';
+import { isExchangeUsdc } from '@/core/hyperliquid/cash/usdc';
 import { mostOfPayment } from '@/core/wallet/secure/relay/relayPayment';
+import { RELAY_HYPERLIQUID } from '@/core/wallet/secure/relaySteps';
 import { t } from '@/ui/language';
 import { getRelayDepositAddress, getRelayRequestId } from './relayQuoteSteps';
 import type { RelayQuote, RelayQuoteRequest } from './relayRecords';
@@ -65,7 +67,8 @@ const isCurrency = (
 ): boolean =>
   quoted?.chainId === chainId &&
   quoted.address !== undefined &&
-  toRelayAddress(quoted.address) === toRelayAddress(address);
+  (toRelayAddress(quoted.address) === toRelayAddress(address) ||
+    (chainId === RELAY_HYPERLIQUID && [quoted.address, address].every(isExchangeUsdc)));
 
 /** Letter case only carries a checksum, except on Solana. */
 const isSameAddress = (quoted: string | undefined, asked: string): boolean =>

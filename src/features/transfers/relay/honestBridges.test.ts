@@ -1,5 +1,5 @@
 import { allowanceFor } from '@sandbox/world/chains/evm/erc20.ts';
-import { DEPOSITORY } from '@sandbox/world/chains/evm/relayDepository.ts';
+import { BRIDGE_CONTRACTS } from '@sandbox/world/chains/evm/relayDepository.ts';
 import { type ChainName, tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import type { Habit } from '@sandbox/world/money/habits.ts';
 import { startConverting } from '../convert/converting.fixture';
@@ -10,9 +10,14 @@ import { startWithdrawing } from '../withdraw/withdrawing.fixture';
 test.each<[ChainName, string, string, Habit[]]>([
   ['base', 'USDC', '25000000', ['bridge-fee-on-top', 'bridge-approves-without-end']],
   ['bsc', 'USDT', '25000000000000000000', ['bridge-resets-approvals', 'bridge-approves-without-end']],
+  ['bsc', 'USDT', '25000000000000000000', ['bridge-uses-older-contracts']],
+  ['polygon', 'POL', '4000000000000000000', ['bridge-uses-older-contracts', 'bridge-takes-coins-by-call']],
   ['arbitrum', 'USDC', '25000000', ['bridge-fee-on-top', 'bridge-delivers-less']],
   ['polygon', 'POL', '4000000000000000000', ['bridge-fee-on-top', 'bridge-takes-coins-by-call']],
   ['solana', 'USDC', '25000000', ['bridge-fee-on-top', 'bridge-price-moves']],
+  ['base', 'USDC', '25000000', ['bridge-quotes-in-version-3', 'bridge-fee-on-top']],
+  ['polygon', 'POL', '4000000000000000000', ['bridge-quotes-in-version-3']],
+  ['solana', 'USDC', '25000000', ['bridge-quotes-in-version-3']],
 ])('on %s, %s becomes cash (%s, %j)', async (chain, symbol, amountRaw, habits) => {
   const { sandbox, person, clock, held, cash, convert, reach } = await startConverting(
     chain,
@@ -31,14 +36,18 @@ test.each<[ChainName, string, string, Habit[]]>([
   expect(paid).toBeLessThan(amount + amount / 50n);
   if (chain === 'solana') return;
   // Nobody can take much of what was approved and not used.
-  const left = allowanceFor(sandbox, tokenBySymbol(chain, symbol), person.evm, DEPOSITORY);
-  expect(left).toBeLessThan(amount / 5n);
+  const token = tokenBySymbol(chain, symbol);
+  for (const contract of BRIDGE_CONTRACTS) {
+    expect(allowanceFor(sandbox, token, person.evm, contract)).toBeLessThan(amount / 5n);
+  }
 });
 
 test.each<[string, Habit[]]>([
   ['polymarket', ['bridge-fee-on-top', 'bridge-delivers-less']],
   ['hyperliquid', ['bridge-fee-on-top']],
   ['hyperliquid', ['bridge-price-moves']],
+  ['polymarket', ['bridge-quotes-in-version-3']],
+  ['hyperliquid', ['bridge-quotes-in-version-3']],
 ])('cash leaves %s with %j', async (platform, habits) => {
   const request = { platform: platform as 'polymarket' | 'hyperliquid' };
   const withdrawing = await startWithdrawing(request, { spot: '0', perps: '40' }, habits);

@@ -1,6 +1,8 @@
 import * as v from 'valibot';
-import { anyRecord, maybe, plainObject } from '@/core/schemas';
-import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
+import { numberOrZero } from '@/core/markets/numbers';
+import { maybe, plainObject } from '@/core/schemas';
+import { DepositAddress, RelaySteps } from '@/core/wallet/secure/relay/quoteSteps';
+import { dollarOf } from '@/core/wallet/secure/relay/relayPayment';
 import { t } from '@/ui/language';
 
 /** What the Relay bridge is asked for. The names are Relay's own. */
@@ -25,43 +27,98 @@ export interface RelayQuoteRequest {
 
 const MaybeText = maybe(v.string());
 const Count = maybe(v.number());
+const Currency = maybe(
+  plainObject({ chainId: Count, address: MaybeText, symbol: MaybeText, decimals: Count }),
+);
+
+const amount = {
+  /** In base units. */
+  amount: MaybeText,
+  amountUsd: maybe(v.union([v.string(), v.number()])),
+};
+const Fee = maybe(plainObject(amount));
 
 const Side = v.fallback(
   plainObject({
-    /** In base units. */
-    amount: MaybeText,
+    ...amount,
     /** The least that arrives, in base units. */
     minimumAmount: MaybeText,
     amountFormatted: MaybeText,
-    amountUsd: maybe(v.union([v.string(), v.number()])),
-    currency: maybe(plainObject({ chainId: Count, address: MaybeText, symbol: MaybeText, decimals: Count })),
+    currency: Currency,
   }),
   {},
 );
-const Fee = maybe(plainObject({ amountUsd: maybe(v.union([v.string(), v.number()])) }));
 
-const Quote = v.object({
-  steps: v.array(
-    v.object({
-      id: MaybeText,
-      /** Relay's name for the whole transfer, under which it tells its status. */
-      requestId: MaybeText,
-      depositAddress: MaybeText,
-      items: v.nullish(v.array(anyRecord<RelayStepItem>()), []),
-    }),
-  ),
-  details: v.object({
-    sender: MaybeText,
-    recipient: MaybeText,
-    currencyIn: Side,
-    currencyOut: Side,
-    /** In seconds. */
-    timeEstimate: Count,
-  }),
-  fees: v.fallback(plainObject({ gas: Fee, relayer: Fee, app: Fee, subsidized: Fee }), {}),
+const Details = v.object({
+  sender: MaybeText,
+  recipient: MaybeText,
+  currencyIn: Side,
+  currencyOut: Side,
+  /** In seconds. */
+  timeEstimate: Count,
 });
 
-export type RelayQuote = v.InferOutput<typeof Quote> & {
+type Side = v.InferOutput<typeof Side>;
+type Fee = Pick<Side, 'amountUsd'> | undefined;
+
+interface Quoted {
+  steps: v.InferOutput<typeof RelaySteps>;
+  details: v.InferOutput<typeof Details>;
+  fees: { gas?: Fee; relayer?: Fee; app?: Fee; subsidized?: Fee };
+}
+
+/** Both forms in which Relay answers: since version 3 fees have other names, and what counts for all steps is said once. */
+const Answer = v.object({
+  steps: RelaySteps,
+  requestId: MaybeText,
+  depositAddress: v.optional(DepositAddress),
+  details: Details,
+  fees: v.fallback(
+    plainObject({
+      ...{ gas: Fee, relayer: Fee, app: Fee, subsidized: Fee },
+      ...{ originGas: Fee, execution: Fee, swap: Fee, platform: Fee, sponsored: Fee, currency: Currency },
+    }),
+    {},
+  ),
+  originGas: Fee,
+});
+
+function toQuoted({ steps, details, fees, ...answer }: v.InferOutput<typeof Answer>): Quoted {
+  const { currencyIn, currencyOut } = details;
+  const outUsd = readUsd(currencyOut);
+  const feeOf = (fee: Side | undefined) => fee && { amountUsd: readUsd(fee, fees.currency) };
+  const parts = [fees.execution, fees.swap, fees.platform].flatMap((part) => feeOf(part) ?? []);
+  const sum = parts.reduce((total, { amountUsd }) => total + numberOrZero(amountUsd), 0);
+  return {
+    steps: steps.map((step) => ({
+      ...step,
+      requestId: step.requestId ?? answer.requestId,
+      depositAddress: step.depositAddress ?? answer.depositAddress,
+    })),
+    details: {
+      ...details,
+      currencyIn: { ...currencyIn, amountUsd: readUsd(currencyIn) ?? outUsd },
+      currencyOut: { ...currencyOut, amountUsd: outUsd },
+    },
+    fees: {
+      gas: feeOf(fees.gas ?? fees.originGas ?? answer.originGas),
+      relayer: feeOf(fees.relayer) ?? (parts.length > 0 ? { amountUsd: sum } : undefined),
+      app: feeOf(fees.app),
+      subsidized: feeOf(fees.subsidized ?? fees.sponsored),
+    },
+  };
+}
+
+/** Relay says nothing where it has no price. Dollars are worth what they say. */
+function readUsd(
+  { amount, amountUsd, currency: own }: Side,
+  { chainId = 0, address = '' } = own ?? {},
+): Side['amountUsd'] {
+  const dollar = Number(dollarOf(chainId, address));
+  return amountUsd ?? (dollar > 0 && amount ? Number(amount) / dollar : undefined);
+}
+
+export type RelayQuote = Quoted & {
   /** When it came, by this device's clock: a quote is good for `RELAY_QUOTE_TTL_MS`. */
   receivedAt: number;
   /** For which amount it was asked. The bridge may put its fee on top of that. */
@@ -70,9 +127,9 @@ export type RelayQuote = v.InferOutput<typeof Quote> & {
 
 /** Reads Relay's answer; throws when it is no quote at all. What a quote leaves out is judged by its check. */
 export function readRelayQuote(answer: unknown, asked?: string): RelayQuote {
-  const read = v.safeParse(Quote, answer);
+  const read = v.safeParse(Answer, answer);
   if (!read.success) {
     throw new Error(t('relay.incompleteQuote', 'The bridge returned an incomplete quote.'));
   }
-  return { ...read.output, receivedAt: Date.now(), asked };
+  return { ...toQuoted(read.output), receivedAt: Date.now(), asked };
 }

@@ -157,7 +157,9 @@ test.each([
   steerBridges(running.sandbox, running.person.id, mishap);
   await running.run({ timeoutMs: 0 });
   running.arrive();
-  expect(await running.run()).toMatchObject({ state });
+  // The bridge takes its time to give something back.
+  const timeoutMs = state === 'refunded' ? 20_000 : 500;
+  expect(await running.run({ timeoutMs })).toMatchObject({ state });
   expect(running.paid()).toBe(paid);
   expect(running.received()).toBe(0n);
 });

@@ -5,6 +5,7 @@ import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { createPendingMoneyStore } from '@/core/stores/pendingMoney';
 import { ABANDONED_MS } from '@/core/wallet/operations/findPaymentEnd';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
+import { believeFailure } from '../bridge/readBridgeStatus';
 import { watchKept } from '../watchKept';
 import { followRelayTransfer, type RelayFollowing } from './followRelayTransfer';
 import { departureOf, noteLanding } from './landings';
@@ -173,6 +174,7 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
     const transfers = ((await stored.read(scope)) ?? []).filter((one) => !one.isClosed && fits(one));
     const found = await Promise.all(
       transfers.map(async (transfer) => {
+        if (transfer.end === 'failed') believeFailure(transfer.requestId ?? '');
         const outcome = await settle(transfer, transfer, { timeoutMs: 0 });
         if (outcome.state !== 'pending' || transfer.requestId || !isOverdue(transfer)) {
           return { transfer, outcome };

@@ -9,6 +9,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
 import { type Translate, useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
@@ -22,13 +23,14 @@ export function PolymarketUsdceConversionSheet({
   scrollRef,
 }: SheetProps<typeof SHEET_IDS.CONVERT_USDCE>) {
   const { t } = useTranslation();
+  const paddingBottom = useBottomSafeArea() + useUnistyles().theme.spacing.lg;
   const { step, failure, convert } = useUsdceConversion(amountRaw);
   const amount = groupDigits(formatSixDecimals(amountRaw));
   const { title, text, icon, tone } = describe(step, formatUsdce(amountRaw), failure, t);
   const isBusy = step === 'converting' || step === 'checking';
   const canConvert = step === 'review' || step === 'failed' || isBusy;
   return (
-    <View style={styles.screen}>
+    <View style={[styles.screen, { paddingBottom }]}>
       <SheetHeader
         title={t('prediction.usdce.title', 'Convert USDC.e')}
         onClose={onClose}
@@ -137,7 +139,7 @@ function Row({ label, value }: { label: string; value: string }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  screen: { flex: 1, paddingBottom: theme.spacing.lg },
+  screen: { flex: 1 },
   body: {
     flexGrow: 1,
     justifyContent: 'center',

@@ -7,6 +7,7 @@ import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
+import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { TransferHeader, TransferProgress } from '../kit/TransferPieces';
 import { isMoveLate } from '../untoldMoves';
 import {
@@ -24,13 +25,14 @@ export function ExchangeMoveSheet({
 }: SheetProps<typeof SHEET_IDS.EXCHANGE_MOVE>) {
   const { t } = useTranslation();
   const now = usePredictionClock(true);
+  const paddingBottom = useBottomSafeArea();
   const hasMoved = exchangeMoves.useEnd(untold);
   const isLate = hasMoved === undefined && isMoveLate(untold, now);
   const { amount, route } = nameExchangeMove(untold.move);
   // The exchange has no name for a move. The account is what it is found by.
   const reference = untold.move.address;
   return (
-    <View style={styles.sheet}>
+    <View style={[styles.sheet, { paddingBottom }]}>
       <TransferHeader title={t('transfers.receipt', 'Transfer')} onClose={onClose} />
       <TransferProgress
         {...describe(hasMoved, isLate, t)}

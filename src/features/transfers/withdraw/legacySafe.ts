@@ -2,12 +2,14 @@ import * as v from 'valibot';
 import { useAuthStore } from '@/core/auth/authStore';
 import { encodeMultiTokenTransfer, encodeTransfer, readTokenBalance } from '@/core/chains/evm/abi';
 import { POLYGON_PUSD_ADDRESS, POLYGON_USDC_ADDRESS, polygonService } from '@/core/chains/evm/PolygonService';
+import { isWalletBusy, repeatWhileBusy } from '@/core/chains/venue/busyWallet';
 import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
+import { isSurelyUndone } from '@/core/chains/venue/refusedBatches';
 import { readSafeNonce, reviewSafeHash } from '@/core/chains/venue/safeTransactions';
 import type { VenueWalletCall } from '@/core/chains/venue/walletCalls';
 import { describeCall, type ReviewedCalls, theseCalls } from '@/core/chains/venue/walletReviews';
 import { isRecord, readText } from '@/core/records';
-import { findRefused, provesNothingMoved } from '@/core/refusals';
+import { provesNothingMoved } from '@/core/refusals';
 import { FilledText } from '@/core/schemas';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
@@ -64,9 +66,10 @@ export async function movePolymarketLegacySafePositionsToDepositWallet({
     throw new Error(t('oldSafe.error.noPositions', 'No transferable old Safe positions found.'));
   const account = await owner.settle(getAccount());
   const positionsMoved: unknown[] = [];
+  const { legacySafe: safe = '' } = readStoredWallets(useAuthStore.getState().user);
   const move = await moveInTurn(
     owner,
-    readStoredWallets(useAuthStore.getState().user).legacySafe,
+    safe,
     wanted.map((position) => async () => {
       const { tokenId } = position;
       const prepared = await owner.settle(
@@ -81,6 +84,7 @@ export async function movePolymarketLegacySafePositionsToDepositWallet({
       );
       return {
         nonce: signed.nonce,
+        hasMoved: async () => (await polygonService.getOutcomeShares(safe, tokenId)) === 0n,
         async send() {
           const answer = await requestSafeMigration('POST', `${LEGACY_SAFE_POSITIONS}/transfer/execute`, {
             tokenId,
@@ -133,6 +137,8 @@ export async function movePolymarketSafeFundsToDepositWallet({
       const signed = await sign(account, owner, prepared, reviewed, 'Move typed-data missing hash or nonce');
       return {
         nonce: signed.nonce,
+        hasMoved: async () =>
+          (await readTokenBalance(polygonService.getProvider(), sourceSafeAddress, token)) < amount,
         send: async () =>
           readHash(
             await sdk.predictionMarkets.executeSafeTransaction({ ...call, ...signed }),
@@ -147,23 +153,31 @@ export async function movePolymarketSafeFundsToDepositWallet({
 /** Prepares and signs one transaction of the Safe. */
 type Step = () => Promise<{
   nonce: string;
+  /** Whether what it moves has left the Safe. */
+  hasMoved(): Promise<boolean>;
   /** Tells its hash. */
   send(): Promise<string>;
 }>;
 
 /** Each transaction is prepared only when the one before it is confirmed, or has had its time. */
-async function moveInTurn(owner: WorkOwner, safe: string | undefined, steps: readonly Step[]): Promise<Move> {
+async function moveInTurn(owner: WorkOwner, safe: string, steps: readonly Step[]): Promise<Move> {
   const txHashes: string[] = [];
   let state: MoveState = 'confirmed';
   for (const prepare of steps) {
-    const { nonce, send } = await owner.settle(prepare());
-    let hash: string;
-    try {
-      hash = await owner.settle(send());
-    } catch (error) {
-      if (!isLostAnswer(error) && (await owner.settle(isSurelyRefused(safe, nonce)))) throw error;
-      return { state: 'unknown', txHashes };
-    }
+    const sent = await repeatWhileBusy(async () => {
+      const { nonce, hasMoved, send } = await owner.settle(prepare());
+      try {
+        return { nonce, hash: await owner.settle(send()) };
+      } catch (error) {
+        const isRefused = isWalletBusy(error) || !isLostAnswer(error);
+        // A second copy may be refused at once, for whatever reason, while the first still waits for its block.
+        const lookUp = () => isSurelyUndone({ wallet: safe, nonce }, hasMoved);
+        if (isRefused && (await owner.settle(lookUp()))) throw error;
+        return undefined;
+      }
+    });
+    if (!sent) return { state: 'unknown', txHashes };
+    const { nonce, hash } = sent;
     txHashes.push(hash);
     const outcome = await owner.settle(
       confirmSubmittedTransaction('polygon', hash, { timeoutMs: CONFIRMATION_MS }),
@@ -183,18 +197,9 @@ function isLostAnswer(error: unknown): boolean {
 }
 
 /** The network may have sent a move twice. Then the chain undoes the second one, and the first has used the nonce. */
-async function hasUsed(safe: string | undefined, nonce: string): Promise<boolean> {
-  const next = safe && (await readSafeNonce(safe).catch(() => undefined));
+async function hasUsed(safe: string, nonce: string): Promise<boolean> {
+  const next = await readSafeNonce(safe).catch(() => undefined);
   return Boolean(next) && BigInt(next || 0) > BigInt(nonce);
-}
-
-/** Five blocks of Polygon. */
-const LAG_MS = 10_000;
-
-/** The second copy may also be refused at once, for whatever reason. Then the first uses the nonce in one of the next blocks. */
-async function isSurelyRefused(safe = '', nonce: string): Promise<boolean> {
-  const readUse = async () => (BigInt((await readSafeNonce(safe)) ?? 0) > BigInt(nonce) ? nonce : undefined);
-  return (await findRefused(readUse, LAG_MS)).kind === 'not there';
 }
 
 /** The signed-in person's own wallet, which owns the Safe. */

@@ -3,6 +3,7 @@ import { holdBlocks, steerTransactions } from '@sandbox/world/chains/evm/chain.t
 import { NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
 import { balanceOf } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { holdSafePosition, safePositionsOf } from '@sandbox/world/venue/oldSafes.ts';
 import { positionsOf } from '@sandbox/world/venue/venueAccount.ts';
 import { startFastClock } from '@test/clock';
@@ -28,6 +29,7 @@ const EMAIL = 'ada@example.com';
 async function openOldSafe({ arePositionsReadable = true } = {}) {
   startFastClock();
   const { sandbox, signIn } = await startTestApp({ user: 'signed-out', sockets: true });
+  steerHabits(sandbox, []);
   const { safe } = oldSafePerson(sandbox, EMAIL);
   const person = await signIn(EMAIL);
   const isDown = { kind: 'error', status: 503, times: Number.POSITIVE_INFINITY } as const;
@@ -116,6 +118,20 @@ test('a move that the network repeats has worked, though the chain undoes the se
   expect(now()).toMatchObject({ state: 'confirmed', error: undefined });
   expect(left()).toEqual([0, 0, 0]);
   expect(arrived()).toEqual([40_000_000, 15_000_000, 2]);
+});
+
+test('while the relayer is busy with one move, the next is signed anew until it is taken', async () => {
+  const { sandbox, now, move, left } = await openOldSafe();
+  steerHabits(sandbox, ['safe-takes-one-at-a-time']);
+  async function holdForHalfAMinute() {
+    holdBlocks(sandbox, NETWORKS.polygon, true);
+    for (let pauses = 0; pauses < 8; pauses += 1) await new Promise((resolve) => setTimeout(resolve, 4000));
+    holdBlocks(sandbox, NETWORKS.polygon, false);
+  }
+  void holdForHalfAMinute();
+  await move();
+  expect(now().error).toBeUndefined();
+  expect(left()).toEqual([0, 0, 0]);
 });
 
 test('how a move ends whose screen is gone is told on any other', async () => {

@@ -1,14 +1,17 @@
 import { useAuth } from '@/core/auth/AuthProvider';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { POLYGON_STABLECOIN_DECIMALS, POLYGON_USDC_ADDRESS } from '@/core/chains/polygonTokens';
+import { findPayingPlace } from '@/core/hyperliquid/cash/bridge';
+import { SPOT_USDC } from '@/core/hyperliquid/cash/usdc';
 import { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
 import { roomOnBridge } from '@/core/wallet/secure/relay/relayPayment';
 import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
 import type { PredictionPlatform } from '@/features/deposit/entry/fundingTransferParams';
 import { t } from '@/ui/language';
 import { useRelayQuote } from '../convert/useRelayQuote';
+import { isRelayQuoteFresh } from '../relay/checkRelayQuote';
 import { payFromPolymarket } from '../relay/payFromVenue';
-import { shouldUseRelayDepositAddressQuote } from '../relay/relayQuoteSteps';
+import { listRelayItems, shouldUseRelayDepositAddressQuote } from '../relay/relayQuoteSteps';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
 import type { RelayTransfer } from '../relay/sendOverRelay';
 import { HYPERLIQUID_USDC_ADDRESS, SOURCE_CHAIN_ID, SOURCE_CURRENCY } from './withdrawDestinations';
@@ -65,9 +68,12 @@ export function useVenuePayment() {
       async prepare() {
         const paid = quote.details.currencyIn.amount ?? request.amount;
         const amount = formatRawAmount(paid, VENUE_CASH_DECIMALS.hyperliquid);
-        // A quote names the balance to take the money from, and that has just moved.
-        const hasMoved = await exchange.moveToSpot(amount);
-        return hasMoved ? requireAsGood(await askRelay(request), quote, request) : quote;
+        const wanted = findPayingPlace(listRelayItems(quote));
+        if (!wanted) return quote;
+        const place = await exchange.getReadyForBridge(amount, wanted);
+        if (place === wanted && isRelayQuoteFresh(quote)) return quote;
+        const originCurrency = place === wanted ? request.originCurrency : SPOT_USDC;
+        return requireAsGood(await askRelay({ ...request, originCurrency }), quote, request);
       },
     };
   };

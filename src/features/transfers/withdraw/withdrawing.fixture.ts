@@ -23,7 +23,7 @@ export async function startWithdrawing(
   const clock = startFastClock();
   const { sandbox, person, signIn, signOut } = await startTestApp({ sockets: true });
   steerHabits(sandbox, habits);
-  arrangeAccount(sandbox, person.evm, { ...exchange, abstraction: 'default' });
+  arrangeAccount(sandbox, person.evm, { abstraction: 'default', ...exchange });
   const sdkBefore = secureCoreService.getSDK();
   const watch = () => useWithdrawForm(request);
   const app = await renderAppHook(watch);

@@ -3,7 +3,9 @@
 import { generatePrivateKey, type PrivateKeyAccount, privateKeyToAccount } from 'viem/accounts';
 import { serverNow } from '@/core/serverClock';
 
-const APPROVAL_LIFETIME_MS = 180 * 24 * 60 * 60 * 1000;
+const HOUR_MS = 60 * 60 * 1000;
+/** The exchange allows 180 days by its own clock, which may be behind. */
+const APPROVAL_LIFETIME_MS = (180 * 24 - 1) * HOUR_MS;
 
 export interface AgentWallet {
   address: string;

@@ -12,7 +12,7 @@ import {
   type VaultCrypto,
 } from './DeviceSignerVault';
 import { decodeBase64, TAG_BYTES } from './envelope';
-import { failingAs, vaultError } from './vaultErrors';
+import { vaultError } from './vaultErrors';
 
 export const DeviceSignerVaultCrypto: VaultCrypto = {
   randomBytes,
@@ -81,19 +81,23 @@ function promptOf(reason: SigningReason): UnlockPrompt {
   }
 }
 
+const failAs = (failure: 'notProtected' | 'notUnlocked') => (error: unknown) => {
+  const isCancelled = /cancel|user.*auth/is.test(error instanceof Error ? error.message : String(error));
+  throw vaultError(isCancelled ? 'cancelled' : failure);
+};
+
 export const KeychainDeviceSignerKeyProtector: KeyProtector = {
   async protect(entryKey, dataKey) {
     if (!(await keychain.canAuthenticate().catch(() => false))) throw vaultError('noDeviceLock');
     const item = { account: DATA_KEY_ACCOUNT, secret: base64.encode(dataKey) };
-    await failingAs('notProtected', () =>
-      keychain.set(serviceOf(entryKey), item, { ...ON_THIS_DEVICE, prompt: storingPrompt() }),
-    );
+    await keychain
+      .set(serviceOf(entryKey), item, { ...ON_THIS_DEVICE, prompt: storingPrompt() })
+      .catch(failAs('notProtected'));
   },
   async unlock(entryKey, reason) {
-    const item = await keychain.get(serviceOf(entryKey), { prompt: promptOf(reason) }).catch((error) => {
-      const isCancelled = /cancel|user.*auth/is.test(error instanceof Error ? error.message : String(error));
-      throw vaultError(isCancelled ? 'cancelled' : 'notUnlocked');
-    });
+    const item = await keychain
+      .get(serviceOf(entryKey), { prompt: promptOf(reason) })
+      .catch(failAs('notUnlocked'));
     if (item && item.account !== DATA_KEY_ACCOUNT) throw vaultError('missing');
     return item && decodeBase64(item.secret);
   },

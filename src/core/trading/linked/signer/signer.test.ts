@@ -146,6 +146,12 @@ test.each<[string, object, string, (() => unknown)?]>([
     () => jest.spyOn(keychain, 'set').mockRejectedValue(new Error('no')),
   ],
   [
+    'a dismissed prompt',
+    {},
+    'Signer approval was cancelled.',
+    () => jest.spyOn(keychain, 'set').mockRejectedValue(new Error('Authentication was cancelled')),
+  ],
+  [
     'a failing envelope',
     {},
     'could not save',

@@ -1,4 +1,5 @@
 import { createStore } from 'zustand';
+import { BusyWalletError, isWalletBusy, repeatWhileBusy } from '@/core/chains/venue/busyWallet';
 import { messageOf } from '@/core/errorMessage';
 import { noteOwner } from '@/core/session/owner';
 import { inEnglish, type Translate } from '@/core/translate';
@@ -104,6 +105,30 @@ export function createTransferFlow(
       return set({ ...editing, error: describeExpired() });
     }
     set({ step: 'submitting', error: null });
+    let next = review;
+    const attempt = async () => {
+      try {
+        await submitReview(next, doubt);
+      } catch (busy) {
+        // What was signed has lost its number to another transaction of the account.
+        const { destinationAccountId, amountRaw } = next;
+        const request = { destinationAccountId, amountRaw };
+        const preparation = await owner.settle(source.prepare(request));
+        next = { ...request, preparation, key: createIdempotencyKey(source.keyPrefix) };
+        throw busy;
+      }
+    };
+    try {
+      // Whoever has linked an account unlocks its key for each signature.
+      await (account ? attempt() : repeatWhileBusy(attempt));
+    } catch (error) {
+      const told = isWalletBusy(error) ? new BusyWalletError(error) : error;
+      set({ step: 'review', review: next, error: reasonOf(told) });
+    }
+  }
+
+  /** Fails only while the account is busy, and nothing of it has moved. */
+  async function submitReview(review: TransferReview, doubt: TransferState['doubt']): Promise<void> {
     leave();
     leave = showMove(review.key, hear);
     const { key, preparation, destinationAccountId: destinationId, amountRaw } = review;
@@ -127,6 +152,10 @@ export function createTransferFlow(
     } catch (error) {
       // Somebody else has heard meanwhile how it ended.
       if (store.getState().step !== 'submitting') return;
+      if (!doubt && owner.isCurrent() && isWalletBusy(error)) {
+        dropMove(key);
+        throw error;
+      }
       const failure = afterFailure(error, doubt !== null, isMoveOver(preparation));
       set(failure);
       if (!failure.doubt && owner.isCurrent()) dropMove(key);

@@ -1,5 +1,6 @@
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { POLYGON_STABLECOIN_DECIMALS } from '@/core/chains/polygonTokens';
+import { isWalletBusy } from '@/core/chains/venue/busyWallet';
 import { groupDigits } from '@/core/figures';
 import { provesNothingMoved } from '@/core/refusals';
 import { serverNow } from '@/core/serverClock';
@@ -51,7 +52,7 @@ export function getTransferSubmissionErrorDisposition(error: unknown) {
   if (!(error instanceof LinkedPredictionAccountApiError)) return 'unconfirmed';
   if (error.code === 'TRANSFER_PREPARATION_EXPIRED') return 'expired';
   if (error.code === 'TRANSFER_RECONCILIATION_REQUIRED') return 'ambiguous';
-  return provesNothingMoved(error) ? 'retryable' : 'unconfirmed';
+  return isWalletBusy(error) || provesNothingMoved(error) ? 'retryable' : 'unconfirmed';
 }
 
 export const shouldPollPredictionTransfer = (status: string): boolean =>

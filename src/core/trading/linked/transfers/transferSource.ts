@@ -2,7 +2,7 @@ import { useAuthStore } from '@/core/auth/authStore';
 import { buildPusdTransfer } from '@/core/chains/venue/walletCalls';
 import { cashPayment, type ReviewedCalls, reviewBatch } from '@/core/chains/venue/walletReviews';
 import { noteOwner } from '@/core/session/owner';
-import { type KnownAccount, knowAccount } from '../knownAccounts';
+import { findWalletToPay, type KnownAccount, knowAccount } from '../knownAccounts';
 import type { LinkedPredictionAccount, PredictionTransferPreparation } from '../linkedAccountRecords';
 import { MANAGED_ACCOUNT_ID, useLinkedPredictionAccountStore } from '../linkedAccountStore';
 import type { TransferRequest } from '../linkedPredictionAccountsApi';
@@ -55,7 +55,7 @@ async function findWallet(userId: string, id: string): Promise<string | undefine
   if (id === MANAGED_ACCOUNT_ID) return managedWallet();
   const { accounts } = useLinkedPredictionAccountStore.getState();
   const account = accounts.find(({ accountId }) => accountId === id);
-  return account && (await knowAccount(userId, account)).wallet;
+  return account && findWalletToPay(userId, account);
 }
 
 async function signAsManaged(

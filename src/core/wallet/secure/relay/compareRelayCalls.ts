@@ -1,7 +1,7 @@
 import type { EvmTransactionRequest } from '@/core/chains/evm/EvmChainService';
 import { readTokenCall, type TokenCall } from '@/core/chains/evm/readTokenCall';
 import { sameEvmAddress } from '../../signing/sameEvmAddress';
-import { RELAY_CONTRACTS } from './relayContracts';
+import { isRelayContract } from './relayContracts';
 
 interface CallPayment {
   /** The account that makes the calls. */
@@ -53,8 +53,9 @@ export function* compareRelayCalls(
   yield isTwice && `${called.length} calls and ${transfers} transfers instead of one payment`;
   const isPayment = called.length + transfers > 0 || coins > 0n;
   yield approved.length > 0 && !isPayment && 'nothing but approvals';
-  const takers = [...called, ...RELAY_CONTRACTS];
-  for (const spender of approved) yield !takers.includes(spender) && `an approval for ${spender}`;
+  for (const spender of approved) {
+    yield !(called.includes(spender) || isRelayContract(spender)) && `an approval for ${spender}`;
+  }
 }
 
 /** The length of a call with so many arguments, in characters. */

@@ -5,6 +5,7 @@ test.each([
   ['1 USDT on BNB Chain', 56, '0x55d398326f99059ff775485246999027b3197955', 10n ** 18n, 305n * 10n ** 16n],
   ['10 USDC on Solana', 792703809, 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v', 10_000_000n, 12_500_000n],
   ['8 dollars on the exchange', 1337, `0x${'0'.repeat(32)}`, 800_000_000n, 1_040_000_000n],
+  ['25 USDG on Robinhood', 4663, '0x5fc5360d0400a0fd4f2af552add042d716f1d168', 25_000_000n, 28_250_000n],
   // What is not counted in dollars has no room in dollars either.
   ['4 POL', 137, `0x${'0'.repeat(40)}`, 4n * 10n ** 18n, 42n * 10n ** 17n],
   ['100 AERO', 8453, '0x940181a94a35a4569e4529a3cdfb74e38fd98631', 100n * 10n ** 18n, 105n * 10n ** 18n],

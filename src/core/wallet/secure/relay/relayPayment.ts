@@ -20,6 +20,7 @@ const CHAINS: Readonly<Partial<Record<number, readonly [chain: string, decimals:
   56: [APP_CHAIN.BSC, 18],
   137: [APP_CHAIN.POLYGON, 6],
   8453: [APP_CHAIN.BASE, 6],
+  4663: [APP_CHAIN.ROBINHOOD, 6],
   42161: [ARBITRUM_CHAIN_KEY, 6],
   [RELAY_SOLANA]: [APP_CHAIN.SOLANA, 6],
 };
@@ -27,7 +28,7 @@ const CHAINS: Readonly<Partial<Record<number, readonly [chain: string, decimals:
 const EXCHANGE_DOLLAR = 10n ** 8n;
 
 /** One dollar in base units; nothing for what is no dollar, or none that the app knows. */
-function dollarOf(chainId: number, currency: string): bigint {
+export function dollarOf(chainId: number, currency: string): bigint {
   if (chainId === RELAY_HYPERLIQUID) return EXCHANGE_DOLLAR;
   const [chain = '', decimals = 0] = CHAINS[chainId] ?? [];
   return /USD/.test(KNOWN_TOKENS[chain]?.[toRelayAddress(currency)] ?? '') ? 10n ** BigInt(decimals) : 0n;

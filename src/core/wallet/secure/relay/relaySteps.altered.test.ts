@@ -1,5 +1,6 @@
 import { accountsOf } from '@sandbox/world/chains/accounts.ts';
 import { type Contract, deploy, Revert } from '@sandbox/world/chains/evm/contracts.ts';
+import { DEPOSITORY } from '@sandbox/world/chains/evm/relayDepository.ts';
 import { type ChainName, tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { findUnnoticed, TOLD_TO_BRIDGE } from '@test/alterFields';
@@ -60,7 +61,11 @@ test.each<[ChainName, number, string, string, string[]]>([
       // More is cut down to what this payment may cost.
       'more 0.data.2',
       'less 0.data.2',
+      // Relay's own contract takes only from whoever calls it: what it was allowed stays there, unused.
+      'other 1.to',
       ...TOLD_TO_BRIDGE,
+      // Which contract carries the money on, only the answer can tell. No more than was agreed goes there.
+      'other 0.data.1 and 1.to',
       'more 0.data.2 and 1.data.2',
       'less 0.data.2 and 1.data.2',
     ],
@@ -107,13 +112,12 @@ describe('a call that only its contract understands', () => {
       to: originCurrency,
       data: `0x095ea7b3${word(to).slice(2)}${word(25_000_000n).slice(2)}`,
     };
-    const named = [...RELAY_CONTRACTS];
     const list = RELAY_CONTRACTS as string[];
-    if (!namesRelay) list.length = 0;
+    if (namesRelay) list.push(DEPOSITORY);
     try {
       return await isSigned([approval, { to, data: '0x6a761202', value: '0' }], payment);
     } finally {
-      list.splice(0, list.length, ...named);
+      list.length = 0;
     }
   }
 

@@ -2,12 +2,13 @@ import { useAuthStore } from '@/core/auth/authStore';
 import { EvmNodeError, type EvmProvider } from '@/core/chains/evm/EvmProvider';
 import { getWalletOnlyEvmService } from '@/core/chains/evm/EvmWalletOnlyService';
 import { answerOf } from '@/core/chains/solana/askNode';
-import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
+import { isAgreedTaker } from '@/core/chains/venue/agreedApprovals';
+import { isVenueContract } from '@/core/chains/venue/walletReviews';
 import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { getEvmService } from '../evmServices';
-import { RELAY_CONTRACTS } from './relayContracts';
+import { isRelayContract, RELAY_CONTRACTS } from './relayContracts';
 
 /** By the bridge's own number for each chain. */
 const SERVICES = {
@@ -23,7 +24,7 @@ export const findNode = (chainId: number): EvmProvider | undefined =>
   SERVICES[chainId as keyof typeof SERVICES]?.().getOwnNode();
 
 /** Accounts on the venue let these take what they have, once and for all. */
-const VENUE = Object.values(POLYMARKET_CONTRACTS).map((contract) => contract.toLowerCase());
+const isTrustedThere = (contract: string) => isVenueContract(contract) || isAgreedTaker(contract);
 
 /** Chains keep their own contracts at the lowest addresses, and some at the lowest that begin with 42. */
 const SYSTEM = /^0x(42)?0{34,}[\da-f]{0,4}$/;
@@ -43,14 +44,14 @@ export async function findRiskyContracts(
   contracts: readonly string[],
   { payer, paysCoins }: Caller,
 ): Promise<Set<string>> {
-  const others = contracts.filter((contract) => !RELAY_CONTRACTS.includes(contract));
+  const others = contracts.filter((contract) => !isRelayContract(contract));
   const service = SERVICES[chainId as keyof typeof SERVICES]?.();
   if (!service) return new Set(others);
   const node = service.getOwnNode();
   const wallets = listOwnWallets();
-  const known = [...VENUE, service.usualSpender.toLowerCase(), ...wallets];
+  const known = [service.usualSpender.toLowerCase(), ...wallets];
   const isRisky = async (contract: string): Promise<boolean> => {
-    if (known.includes(contract) || SYSTEM.test(contract)) return true;
+    if (known.includes(contract) || isTrustedThere(contract) || SYSTEM.test(contract)) return true;
     if (paysCoins && !(await node.hasCode(contract))) return false;
     return RELAY_CONTRACTS.length > 0 || hasPower(node, contract, [payer.toLowerCase(), ...wallets]);
   };

@@ -64,7 +64,7 @@ export function CardCarousel<Item extends { id: string }>({
         disableIntervalMomentum={oneAtATime}
         // Browsers never tell that a swipe has come to rest.
         onScroll={({ nativeEvent }) => setPlace(Math.round(nativeEvent.contentOffset.x / interval))}
-        scrollEventThrottle={100}
+        scrollEventThrottle={16}
         contentContainerStyle={styles.cards}
         testID={`${testID}.cards`}
       >

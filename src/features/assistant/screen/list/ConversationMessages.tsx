@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
+import { DISMISSED_BY_DRAG } from '@/ui/lists/keyboardDismissal';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import type { AssistantMessage } from '../../conversation/conversationState';
 import { useScrollFollow } from './useScrollFollow';
@@ -53,7 +54,7 @@ export function ConversationMessages({
         showsVerticalScrollIndicator={false}
         scrollEventThrottle={16}
         keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="interactive"
+        keyboardDismissMode={DISMISSED_BY_DRAG}
         {...listEvents}
         testID="ask-nuvra.messages"
       />

@@ -158,8 +158,8 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', height: BOOK_ROW_HEIGHT },
   // On a narrow phone the prices need all the room there is.
   size: { flex: 0.9 },
-  // The longest heads take what they need.
-  natural: { flexGrow: 0, flexShrink: 0, flexBasis: 'auto' },
+  // The longest heads take what they need. Without the 0, a phone would hold on to the cell's 1.
+  natural: { flex: 0, flexShrink: 0, flexBasis: 'auto' },
   price: { flex: 1, minWidth: 0 },
   cell: { flex: 1, minWidth: 0, lineHeight: BOOK_ROW_HEIGHT, ...tabularFigures },
 });

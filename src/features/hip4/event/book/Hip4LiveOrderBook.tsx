@@ -71,7 +71,7 @@ export function Hip4LiveOrderBook({
           {state === 'loading' ? (
             <ActivityIndicator
               color={secondaryText}
-              aria-label={t('hip4.book.loading', 'Loading order book')}
+              accessibilityLabel={t('hip4.book.loading', 'Loading order book')}
             />
           ) : state === 'empty' ? (
             <Text variant="bodySmall" color="secondary" align="center">

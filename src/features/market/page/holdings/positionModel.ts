@@ -1,6 +1,6 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
-import { countOf, formatMarketPrice, formatShares, formatUsd, MISSING } from '@/core/figures';
-import { formatEtDate } from '@/core/markets/texts/timeTexts';
+import { countOf, formatPaidCents, formatShares, formatUsd, MISSING } from '@/core/figures';
+import { formatShortDate } from '@/core/positions/positionTexts';
 import type { PositionPresentation } from '@/core/positions/presentation';
 import { isFiniteNumber } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
@@ -58,7 +58,7 @@ export function buildPositionModel({
       ? t('prediction.positionRow.ownedAt', {
           count: countOf(held),
           shares: held,
-          price: formatMarketPrice(avgPrice),
+          price: formatPaidCents(avgPrice),
           defaultValue_one: '{{shares}} share · avg {{price}}',
           defaultValue_other: '{{shares}} shares · avg {{price}}',
         })
@@ -67,7 +67,7 @@ export function buildPositionModel({
         : t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares: held }),
     value: formatUsd(value),
     pnl,
-    ends: formatEtDate(closesAt) ?? MISSING,
+    ends: formatShortDate(Date.parse(closesAt ?? '')) ?? MISSING,
     ended: Date.parse(closesAt ?? '') <= now,
     ...(canSell && {
       sellLabel:

@@ -81,7 +81,7 @@ function Waiting() {
   return (
     <ActivityIndicator
       color={colors.secondaryText}
-      aria-label={t('common.loading', 'Loading')}
+      accessibilityLabel={t('common.loading', 'Loading')}
       style={{ flex: 1 }}
     />
   );

@@ -1,5 +1,6 @@
-import { env } from '@/core/sdk/environment';
+import { env, IS_LOCAL_BACKEND } from '@/core/sdk/environment';
 
-/** Polymarket's own page, where people who signed up with an email address or a social login get their key. */
+/** Where people who signed up with Polymarket by email or a social login get their key: at the service that made it. */
 export const POLYMARKET_KEY_EXPORT_URL =
-  process.env.EXPO_PUBLIC_POLYMARKET_KEY_EXPORT_URL || `${env.WEB_DOMAIN}/key-export`;
+  process.env.EXPO_PUBLIC_POLYMARKET_KEY_EXPORT_URL ||
+  (IS_LOCAL_BACKEND ? `${env.WEB_DOMAIN}/key-export` : 'https://reveal.magic.link/polymarket');

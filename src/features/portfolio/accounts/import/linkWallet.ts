@@ -147,16 +147,17 @@ async function linkDetectedAccounts(
 }
 
 async function tradeWith(
-  { owner, userId }: ImportRun,
+  { owner, userId, signerAddress }: ImportRun,
   { accounts: linked, primary }: LinkedAccounts,
   signer: TransientLinkedPredictionSigner,
 ): Promise<void> {
   const { selectTradingAccount } = useLinkedPredictionAccountStore.getState();
   const ids = linked.map(({ accountId }) => accountId);
-  changeLinkedAccounts(userId, (accounts) => [
+  const add = (accounts: readonly LinkedPredictionAccount[]) => [
     ...accounts.filter(({ accountId }) => !ids.includes(accountId)),
     ...linked,
-  ]);
+  ];
+  changeLinkedAccounts(userId, add, signerAddress);
   markSignersAvailable(userId, ids);
   const isLastChoice = noteAccountChoice();
   selectTradingAccount(primary);

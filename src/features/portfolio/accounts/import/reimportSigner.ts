@@ -37,7 +37,7 @@ export async function reimportSigner(run: ImportRun, target: LinkedPredictionAcc
     await key.store();
     key.keep();
     owner.assertCurrent();
-    await owner.settle(noteLinkedAccounts(userId, ofSigner()));
+    await owner.settle(noteLinkedAccounts(userId, ofSigner(), { broughtKey: signerAddress }));
     markSignersAvailable(
       userId,
       ofSigner().map(({ accountId }) => accountId),

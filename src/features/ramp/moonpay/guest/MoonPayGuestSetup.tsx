@@ -24,7 +24,7 @@ export function MoonPayGuestSetup({ onContinue }: { onContinue: (result: MoonPay
         <ActivityIndicator
           size="large"
           color={colors.primary}
-          aria-label={t('ramp.moonpay.guest.checking', 'Checking MoonPay checkout')}
+          accessibilityLabel={t('ramp.moonpay.guest.checking', 'Checking MoonPay checkout')}
         />
       ) : (
         <>

@@ -7,7 +7,7 @@ export const tradesPanelStyles = StyleSheet.create((theme) => ({
   panel: { gap: theme.spacing.md },
   header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: theme.spacing.md },
   /** With large text the counts go below it. */
-  heading: { flexGrow: 1, flexShrink: 1, flexBasis: 140 },
+  heading: { flexGrow: 1, flexShrink: 1, flexBasis: 140, minWidth: 140 },
   counts: {
     flexDirection: 'row',
     alignItems: 'center',

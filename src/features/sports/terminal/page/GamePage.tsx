@@ -10,6 +10,7 @@ import { RefreshErrorNotice } from '@/features/cards/feed/FeedStateRows';
 import { ComboDockPill } from '@/features/dock/combo/ComboDockPill';
 import { AnimatedHeaderScrollView } from '@/frame/headers/scroll/AnimatedHeaderScrollView';
 import { useTranslation } from '@/ui/language';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { EsportsMarkets } from '../../esports/EsportsMarkets';
 import { EsportsOrders } from '../../esports/EsportsOrders';
@@ -46,6 +47,7 @@ export function GamePage({
   onRetry?: () => void;
 }) {
   const { isGuestMode } = useAuth();
+  const { width } = useAppDimensions();
   const game = withCombosOfNow(useSteadyGame(latest));
   const trade = useGameTrade(game);
   const { selectedMarket, selectedSide, chartInterval, activeMarketTab } = useGameTerminalStore(
@@ -76,7 +78,8 @@ export function GamePage({
       <AnimatedHeaderScrollView
         headerStyle="solid"
         headerHeight={56}
-        slotMinWidth={88}
+        // On small phones the score takes the room that would keep it in the middle.
+        slotMinWidth={width < 400 ? 44 : 88}
         collapsedTitleStartOffset={12}
         collapsedTitleEndOffset={52}
         fadeLargeHeader={false}

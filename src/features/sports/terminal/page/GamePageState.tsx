@@ -57,7 +57,7 @@ export function GamePageState({ gameId, query }: { gameId: string; query: GameQu
   const loading = t('sports.common.loadingGame', 'Loading game');
   return (
     <View style={styles.center} testID="sports.game.loading">
-      <ActivityIndicator color={colors.primary} aria-label={loading} />
+      <ActivityIndicator color={colors.primary} accessibilityLabel={loading} />
       <Text variant="caption" color="secondary">
         {loading}
       </Text>

@@ -15,7 +15,7 @@ export function MarketRules({ market }: { market?: SportsMarket }) {
     return (
       <ActivityIndicator
         color={colors.secondaryText}
-        aria-label={t('sports.gameDay.loadingRules', 'Loading rules')}
+        accessibilityLabel={t('sports.gameDay.loadingRules', 'Loading rules')}
         testID="sports.game.rules.loading"
       />
     );

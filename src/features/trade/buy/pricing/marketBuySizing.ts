@@ -35,10 +35,12 @@ export function getPurchasePriceLimit(price: number, tickSize: number): number {
   // The market may count in finer steps by now.
   const ticks = Math.min(Math.ceil((price * 1.02) / tickSize), Math.round(1 / tickSize) - 1);
   const limit = roundToTickSize(ticks * tickSize, tickSize);
-  return limit > price || tickSize <= FINEST_TICK ? limit : getPurchasePriceLimit(price, tickSize / 10);
+  const finer = FINER_TICKS.find((tick) => tick < tickSize);
+  return limit > price || !finer ? limit : getPurchasePriceLimit(price, finer);
 }
 
-const FINEST_TICK = 0.0001;
+/** In which markets count that have become finer. */
+const FINER_TICKS = [0.01, 0.001, 0.0001];
 
 export interface MarketBuyPrices {
   expectedPrice: number;

@@ -23,6 +23,8 @@ test.each([
   [0.97, 0.01, 0.98],
   [0.99, 0.01, 0.99],
   [0.42, 0.001, 0.428],
+  [0.525, 0.005, 0.535],
+  [0.5175, 0.0025, 0.5275],
   [0.105, 0.01, 0],
   [0.995, 0.01, 0],
   [1, 0.01, 0],
@@ -38,6 +40,8 @@ test.each([
   [0.5, 0.01, 0.52],
   [0.1, 0.01, 0.11],
   [0.42, 0.001, 0.429],
+  [0.525, 0.005, 0.54],
+  [0.5175, 0.0025, 0.53],
   [0.99, 0.01, 0.99],
   // Between two ticks, as where the market has become finer since.
   [0.024, 0.01, 0.03],
@@ -51,7 +55,7 @@ test.each([
 });
 
 test('no price limit is far above the price, on whichever grid the market counts', () => {
-  for (const tick of [0.1, 0.01, 0.001, 0.0001]) {
+  for (const tick of [0.1, 0.01, 0.005, 0.0025, 0.001, 0.0001]) {
     for (let price = 0.0015; price < 1; price += 0.0007) {
       const limit = getPurchasePriceLimit(price, tick);
       expect(limit).toBeGreaterThanOrEqual(price - 1e-9);

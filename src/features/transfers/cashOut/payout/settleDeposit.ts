@@ -15,6 +15,7 @@ import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { withCrossTabLock } from '@/platform/browserTabs';
 import { SerialQueue } from '@/platform/SerialQueue';
 import { t } from '@/ui/language';
+import { resolveDepositError } from '../../deposits/depositErrors';
 import { confirmSubmittedTransaction } from '../../relay/confirmTransaction';
 import { useCashOutAttemptStore } from '../attemptStore';
 import { confirmOnScreen, drawPayout } from '../cashOutBudget';
@@ -156,7 +157,8 @@ async function send(
   else if (broadcast === false) clearDepositMark(cashOutId);
   owner.assertCurrent();
   const sent = success && txHash ? txHash : await owner.settle(findSentDeposit(deposit));
-  if (!sent) throw new Error(error);
+  // Where nobody pays the fee for them, people need to know which coin is missing.
+  if (!sent) throw new Error(error && resolveDepositError(error, BASE_USDC.chainID));
   return sent;
 }
 

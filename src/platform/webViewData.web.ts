@@ -1,0 +1,2 @@
+/** A browser lets nobody clear what belongs to other sites. */
+export function clearWebViewData(): void {}
