@@ -224,6 +224,8 @@ for (const scale of [1, 2]) {
     await enterRecipient(page);
     await enterAmount(page, '25');
     await confirmSend(page);
+    // What has failed may still come back: that takes some seconds to be sure of.
+    await expect(sendStep(page, 'result.support')).toBeVisible(ARRIVAL);
     await expectInSight(sendStep(page, 'result.support'), sendStep(page, 'result.done'));
     await takePictures(page, `send-lost-${scale}`);
   });

@@ -1,7 +1,6 @@
 import { floorToCents, roundToCents } from './cents';
 import {
   formatChance,
-  formatCompactCount,
   formatCompactCurrency,
   formatCompactUsd,
   formatCount,
@@ -12,6 +11,7 @@ import {
   formatPriceCentsWhole,
   formatShareCount,
   formatShares,
+  formatShortCount,
   formatSignedPercent,
   formatSignedUsd,
   formatSignedWholeUsd,
@@ -50,7 +50,7 @@ const tables: [format: Writer, expected: Record<string, string>][] = [
   ],
   [formatCompactCurrency, { 950: '$950', 2500: '$2.5K', 1234567: '$1.2M', '-2500': '−$2.5K' }],
   [
-    formatCompactCount,
+    formatShortCount,
     {
       950: '950',
       999.96: '1K',

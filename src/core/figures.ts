@@ -91,7 +91,7 @@ export function formatCompactCurrency(amount: MaybeNumber | string): string {
 }
 
 /** With one decimal at most: "950", "1.2K", "12K", "1.2M". */
-export function formatCompactCount(count: MaybeNumber): string {
+export function formatShortCount(count: MaybeNumber): string {
   if (!isFiniteNumber(count)) return MISSING;
   const size = Math.abs(count);
   // What would be written as 1000 begins the next unit.

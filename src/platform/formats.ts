@@ -12,7 +12,7 @@ function kept<Format>(formats: Map<string, Format>, name: string, make: () => Fo
   return format;
 }
 
-/** Phones don't know "1.2M": `formatCompactCount` writes it. */
+/** Phones don't know "1.2M": `formatShortCount` writes it. */
 type NumberFormat = Omit<Intl.NumberFormatOptions, 'notation' | 'compactDisplay'>;
 
 /** "12,500": the same in every language, so that a sum reads alike on every screen. What is no number is "—". */

@@ -1,5 +1,5 @@
 import type { Hex } from 'viem';
-import { encodeFunctionData, erc20Abi, formatUnits, maxUint256 } from 'viem';
+import { encodeFunctionData, erc20Abi, formatUnits, maxUint256, parseUnits } from 'viem';
 import { digest, type Json, needAmount, needText, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { isEvmChainName, NETWORKS } from '../../world/chains/evm/networks.ts';
@@ -100,6 +100,9 @@ function currencyAt(chainId: unknown, address: string): Currency {
   return token;
 }
 
+/** In dollars, however little is moved. */
+const FIXED_FEE = 0.05;
+
 /** What a transfer would bring, and what the person's wallet has to do for it. */
 export function quote(sandbox: Sandbox, personId: string, body: Json, withAddress: boolean): Json {
   const oddity = oddities(sandbox).get(personId);
@@ -112,10 +115,11 @@ export function quote(sandbox: Sandbox, personId: string, body: Json, withAddres
   const isMet = (habit: Habit) => hasHabit(sandbox, habit, nameBridged(from, amount));
   const isVersion3 = isMet('bridge-quotes-in-version-3');
   if (isVersion3) checkVersion3Fields(body);
-  const fee = (amount * 3n) / 1000n;
+  const now = sandbox.now();
+  const fee =
+    (amount * 3n) / 1000n + parseUnits((FIXED_FEE / tokenPrice(from, now)).toFixed(6), from.decimals);
   const paid =
     isMet('bridge-fee-on-top') && canPay(sandbox, user, from, amount + fee) ? amount + fee : amount;
-  const now = sandbox.now();
   const usd = (token: Currency, raw: bigint) =>
     (Number(formatUnits(raw, token.decimals)) * tokenPrice(token, now)).toFixed(4);
   if (Number(usd(from, amount)) < 0.5) {

@@ -17,7 +17,7 @@ import { fromMicro } from '../../world/hyperliquid/amounts.ts';
 import { assetSend, dollarSend, sourceOf } from '../../world/hyperliquid/sends.ts';
 import { type Habit, hasHabit } from '../../world/money/habits.ts';
 import { addressesOf, credit, debit, needFunds, predictionCash } from '../../world/money/holdings.ts';
-import { cashOf, decimalText, MICRO, takeFromHyperliquid } from '../../world/money/pockets.ts';
+import { cashOf, decimalText, takeFromHyperliquid } from '../../world/money/pockets.ts';
 import { depositWalletBatch, isSignedBy, type TypedData } from '../../world/money/signatures.ts';
 import { steering, tellMoney } from '../../world/money/steering.ts';
 import { personById, requireCaller } from '../../world/people/people.ts';
@@ -143,14 +143,15 @@ function askForTransfer(sandbox: Sandbox, cashOut: CashOut, nonce = String(sandb
 
 /**
  * Whether the offer has run out while the person was signing, so that they are asked anew: once in each stage with a refusal and
- * another number, for amounts in fifties; for others only for the transfer, without a word and under the same number.
+ * another number, or only for the transfer, without a word and under the same number.
  */
 function runsOut(sandbox: Sandbox, cashOut: CashOut): boolean {
-  const { stage, ranOutIn, waitsFor, amount } = cashOut;
-  const isRefused = amount % (50n * MICRO) === 0n;
+  const { stage, ranOutIn, waitsFor } = cashOut;
   const isTransfer = stage !== 'consolidating';
-  if (ranOutIn.has(stage) || !(isRefused || isTransfer)) return false;
-  if (!hasHabitIn(sandbox, 'asks-for-the-signature-anew', cashOut)) return false;
+  if (ranOutIn.has(stage)) return false;
+  const isRefused = hasHabitIn(sandbox, 'lets-the-quote-run-out', cashOut);
+  const isSilent = isTransfer && hasHabitIn(sandbox, 'asks-for-the-signature-anew', cashOut);
+  if (!isRefused && !isSilent) return false;
   ranOutIn.add(stage);
   enter(sandbox, cashOut, stage);
   if (isTransfer)

@@ -14,6 +14,7 @@ export const HABITS = [
   'exchange-sends-assets',
   'bridge-keeps-a-part',
   'asks-for-the-signature-anew',
+  'lets-the-quote-run-out',
   'payout-in-whole-cents',
   'pays-out-from-25',
   // The bridge
@@ -32,6 +33,10 @@ export const HABITS = [
   'takes-a-fee-by-price',
   'moves-whole-cents',
   'keeps-a-transfer-reserve',
+  'moves-cash-for-a-share',
+  'refuses-dear-moves',
+  'keeps-below-the-highest-price',
+  'expects-only-what-is-on-offer',
   // Purchases on Hyperliquid
   'counts-spot-only',
   'bridge-takes-by-contract',
@@ -74,7 +79,12 @@ export const HABITS = [
 export type Habit = (typeof HABITS)[number];
 
 /** They ask for a press that most tests don't make, or for too much time: only who steers habits meets them. */
-const NEVER_BY_CHANCE: readonly Habit[] = ['approves-an-unknown-contract', 'new-wallet-known-later'];
+const NEVER_BY_CHANCE: readonly Habit[] = [
+  'approves-an-unknown-contract',
+  'new-wallet-known-later',
+  'lets-the-quote-run-out',
+  'refuses-dear-moves',
+];
 export const CHANCE_HABITS = HABITS.filter((habit) => !NEVER_BY_CHANCE.includes(habit));
 
 interface Habits {

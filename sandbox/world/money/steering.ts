@@ -9,6 +9,8 @@ export interface Steering {
   stageMs: number;
   /** How long a prepared purchase can be executed. */
   preparationMs: number;
+  /** How long a quote for a combo holds, if a purchase could be executed as long. */
+  quoteMs: number;
   /** Purchases, cash-outs and combos come this far and no further, until this is cleared. */
   stuckIn: string | null;
   /** The state in which purchases and cash-outs end instead of succeeding. */
@@ -22,6 +24,7 @@ export const MISPREPARATIONS = ['outcome', 'amount', 'wallet'] as const;
 const usual = (): Steering => ({
   stageMs: 1500,
   preparationMs: 60_000,
+  quoteMs: 5000,
   stuckIn: null,
   endsIn: null,
   misprepares: null,

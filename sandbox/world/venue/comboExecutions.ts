@@ -161,8 +161,6 @@ export function requestCombo(
   return repeats.once(trader.holder, key, body, () => quote(sandbox, trader, body)).made;
 }
 
-/** How long a quote holds. */
-const QUOTE_MS = 5000;
 const MOST_QUOTES_A_MINUTE = 15;
 
 function needFewQuotes(sandbox: Sandbox, holder: string): void {
@@ -190,7 +188,7 @@ function quote(sandbox: Sandbox, trader: ComboTrader, body: Json): ComboExecutio
     throw refuse('INVALID_SIGNER', 'This signer does not sign for your account.');
   }
   const deal = (body.direction === 'SELL' ? saleOf : purchaseOf)(sandbox, trader, body);
-  const { preparationMs } = steering(sandbox);
+  const { preparationMs, quoteMs } = steering(sandbox);
   const now = sandbox.now();
   const execution: ComboExecution = {
     ...deal,
@@ -198,7 +196,7 @@ function quote(sandbox: Sandbox, trader: ComboTrader, body: Json): ComboExecutio
     trader,
     status: 'created',
     typedData: toSign(sandbox, trader, deal, maker),
-    quoteLastsMs: Math.min(preparationMs, QUOTE_MS),
+    quoteLastsMs: Math.min(preparationMs, quoteMs),
     createdAt: now,
     updatedAt: now,
   };

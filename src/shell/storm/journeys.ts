@@ -117,7 +117,7 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   withdrawal: { ...withdrawal('polymarket', '25'), amount: dollars(25) },
   'exchange withdrawal': { ...withdrawal('hyperliquid', '8'), amount: dollars(8) },
   'exchange withdrawal after trading': outOf(
-    { polymarket: 60, hyperliquid: 40, hasTraded: true },
+    { polymarket: 60, hyperliquid: 80, hasTraded: true },
     { ...withdrawal('hyperliquid', '25'), amount: dollars(25) },
   ),
   deposit: { ...depositFrom('base'), amount: dollars(25) },

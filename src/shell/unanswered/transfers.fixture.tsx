@@ -36,7 +36,7 @@ export const heldOn = (venue: Venue, { sandbox, person }: Pick<TestApp, 'sandbox
 export const withdrawal = (platform: Venue, amount: string): MoneyJourney => ({
   says: transferWords,
   prepare({ sandbox, person }) {
-    arrangeAccount(sandbox, person.evm, { abstraction: 'default', spot: '10', perps: '30' });
+    arrangeAccount(sandbox, person.evm, { abstraction: 'default', spot: '35', perps: '5' });
   },
   async open({ sandbox, person }) {
     const close = jest.fn();

@@ -84,7 +84,7 @@ export function walkBook(
     worst = price;
   }
   // Some servers go up to the limit that they are given, others leave a margin of their own below it.
-  const isWithOwnMargin = left <= 0 && isSaidOtherwise(market.conditionId, 'margin');
+  const isWithOwnMargin = left <= 0 && hasHabit(sandbox, 'keeps-below-the-highest-price', market.conditionId);
   return {
     limit: isWithOwnMargin ? Math.min(Number((worst + OWN_MARGIN).toFixed(4)), limit) : limit,
     bought,
@@ -113,7 +113,8 @@ function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer 
   const atLimit = (collateral * MICRO) / (microOf(text(limit)) ?? MICRO);
   const isCountedOtherwise = isSaidOtherwise(market.conditionId, 'expected shares');
   // At the worst price that it may get, or only what is for sale now.
-  const otherCount = isSaidOtherwise(market.conditionId, 'margin') ? text(bought) : decimalText(atLimit);
+  const isOnlyOnOffer = hasHabit(sandbox, 'expects-only-what-is-on-offer', market.conditionId);
+  const otherCount = isOnlyOnOffer ? text(bought) : decimalText(atLimit);
   const [fee, reserveFee] = feesOf(
     sandbox,
     wish,
@@ -209,13 +210,19 @@ interface Move {
   debit: bigint;
   /** The least that arrives. */
   credit: bigint;
+  /** What the bridge takes. */
+  cost: bigint;
 }
 
 /** What the pocket that pays lacks, and what the bridge may cost. What the bridge doesn't take arrives with the rest. */
 function moveOf(sandbox: Sandbox, wish: Wish, missing: bigint): Move {
   const has = (habit: Habit) => hasHabit(sandbox, habit, `${wish.wallets.evm} ${wish.amount}`);
-  const debit = missing + BRIDGE_FEE + (has('keeps-a-transfer-reserve') ? TRANSFER_RESERVE : 0n);
-  return { credit: missing, debit: has('moves-whole-cents') ? toWholeCents(debit) : debit };
+  const cost = BRIDGE_FEE + (has('moves-cash-for-a-share') ? (missing * 3n) / 1000n : 0n);
+  const debit = missing + cost + (has('keeps-a-transfer-reserve') ? TRANSFER_RESERVE : 0n);
+  if (has('refuses-dear-moves') && cost * 50n > debit) {
+    throw new Refusal(422, 'PREDICTION_FUNDING_IMPACT_TOO_HIGH', 'Moving the cash costs too much of it.');
+  }
+  return { credit: missing, debit: has('moves-whole-cents') ? toWholeCents(debit) : debit, cost };
 }
 
 const TRANSFER_RESERVE = 300_000n;
@@ -225,19 +232,19 @@ const toWholeCents = (micro: bigint) => ((micro + 9999n) / 10_000n) * 10_000n;
 function fundingOf(
   sourcePocket: Funding['sourcePocket'],
   targetPocket: Funding['targetPocket'],
-  { debit, credit }: Move,
+  { debit, credit, cost }: Move,
 ): Funding {
   return {
     sourcePocket,
     targetPocket,
     debitUsd: decimalText(debit),
     minimumCreditUsd: decimalText(credit),
-    explicitFeesUsd: decimalText(BRIDGE_FEE),
-    impactUsd: decimalText(BRIDGE_FEE),
+    explicitFeesUsd: decimalText(cost),
+    impactUsd: decimalText(cost),
   };
 }
 
-export const BRIDGE_FEE = 30_000n;
+const BRIDGE_FEE = 30_000n;
 
 function sendFromHyperliquid(sandbox: Sandbox, wish: Wish, owner: string, debit: bigint): Authorization {
   const amount = fromMicro(debit);

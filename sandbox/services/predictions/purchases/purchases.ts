@@ -25,7 +25,7 @@ import { recordDeed } from '../../../world/season/missions.ts';
 import { countTail } from '../../../world/social/posts.ts';
 import { placeOrder, venueAccountOf } from '../../../world/venue/venueAccount.ts';
 import { buyOutcome, setUpAccount } from './onHyperliquid.ts';
-import { BRIDGE_FEE, makeOffer, type Offer, type Wish, walkBook } from './purchaseOffers.ts';
+import { makeOffer, type Offer, type Wish, walkBook } from './purchaseOffers.ts';
 import { amountOf, needFundingSource, placeOf, wishOf } from './purchaseRequests.ts';
 import { BUDGET, isWelcome, needReviewedPrice } from './welcomeOffers.ts';
 
@@ -147,12 +147,13 @@ function canPay(sandbox: Sandbox, purchase: Purchase): boolean {
 function moveBetweenPockets(sandbox: Sandbox, purchase: Purchase): void {
   const { personId, offer } = purchase;
   const { debit: taken } = claims(purchase);
+  const arriving = taken - (microOf(offer.terms.funding?.impactUsd) ?? 0n);
   if (offer.terms.platform === 'polymarket') {
     takeFromHyperliquid(sandbox, personId, taken);
-    credit(sandbox, personId, predictionCash(), taken - BRIDGE_FEE);
+    credit(sandbox, personId, predictionCash(), arriving);
   } else {
     debit(sandbox, personId, predictionCash(), taken);
-    payIntoHyperliquid(sandbox, personId, taken - BRIDGE_FEE);
+    payIntoHyperliquid(sandbox, personId, arriving);
   }
 }
 

@@ -77,7 +77,7 @@ const CHAINS: [
     (to, amount) => robinhoodService.sendNative('', to, amount),
     'USDG',
     '2',
-    2n * 10n ** 18n,
+    2_000_000n,
   ],
   ['arbitrum', arbitrum, (to, amount) => arbitrum.sendNative('', to, amount), 'USDC', '1.5', 1500000n],
 ];

@@ -60,7 +60,7 @@ const mostAtOnce = new Map<string, number>();
 const MOST_AT_ONCE = 10_000;
 const SIDE_BY_SIDE = 10;
 /** More would take too long, and cost too much. */
-const MOST_PIECES = 120;
+const MOST_PIECES = 150;
 
 interface LogSearch {
   filter: object;
@@ -98,10 +98,13 @@ async function listLogs(node: EvmProvider, filter: object, first: number, last: 
   return logs;
 }
 
-/** Undefined for a refusal that has another reason. Each provider words it in a way of its own, and most name the number. */
+/** Other reasons to refuse: somebody asks too often, or for blocks that the node hasn't got yet. */
+const OTHER_REASONS = /rate limit|too many requests|capacity|head|invalid block range params/i;
+
+/** Undefined for such a reason. Each provider words its limit in a way of its own, and most name the number. */
 function readMostAtOnce(refusal: unknown, asked: number): number | undefined {
   const words = refusal instanceof EvmNodeError ? refusal.words : '';
-  if (asked <= 1 || !words || /rate limit|too many requests|capacity/i.test(words)) return undefined;
+  if (asked <= 1 || !words || OTHER_REASONS.test(words)) return undefined;
   const numbers = words.replace(/(\d),(?=\d{3})/g, '$1').match(/\b\d+\b/g) ?? [];
   const possible = numbers.map(Number).filter((number) => number > 1 && number < asked);
   return possible.length > 0 ? Math.min(...possible) : Math.ceil(asked / 10);

@@ -27,14 +27,14 @@ export class BridgeService extends BaseService {
     return this.askForQuote('/relay/quote', request);
   }
 
-  /** Version 3 of Relay's quotes takes no `protocolVersion`, which the versions before need. */
+  /** Version 3 of Relay's quotes refuses a `protocolVersion`, which chooses between the versions before. */
   private async askForQuote(path: string, request: object): Promise<unknown> {
     const { protocolVersion, ...others } = request as { protocolVersion?: unknown };
     try {
       return await this.post(path, request);
     } catch (error) {
       if (protocolVersion === undefined || !isInvalid(error)) throw error;
-      return this.post(path, others).catch(() => Promise.reject(error));
+      return this.post(path, others);
     }
   }
 

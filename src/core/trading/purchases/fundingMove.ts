@@ -34,7 +34,8 @@ export async function findMostMoved(
 ): Promise<bigint> {
   const { platform, funding } = terms;
   if (!funding) return 0n;
-  const fee = reviewUnits(terms.estimatedVenueFeeUsd) ?? 0n;
+  // Where nobody can estimate the fee, it is at most what is kept back for it.
+  const fee = reviewUnits(terms.estimatedVenueFeeUsd) ?? needUnits(terms.venueFeeReserveUsd);
   const costsRead = smallerOf(fee + needUnits(funding.impactUsd), most / 10n + 5n * DOLLAR);
   const mostLeaving = most + costsRead + roomForCosts(most, DOLLAR);
   const ordered = findMostOrdered(terms, most + fee);

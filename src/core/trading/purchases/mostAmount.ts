@@ -1,6 +1,6 @@
 import { atLeastZero, smallerOf } from '@/core/hyperliquid/cash/usdc';
 import type { PredictionPurchaseTerms, PurchaseFunding } from '@/core/predictions/purchases/purchaseRecords';
-import { roomForCosts } from '@/core/wallet/signing/costRoom';
+import { roomForCosts, usualTransferCost } from '@/core/wallet/signing/costRoom';
 import { DOLLAR, needUnits } from '../cash/reviewMoney';
 
 /**
@@ -16,9 +16,6 @@ const CENT = DOLLAR / 100n;
 const HIGHEST_FEE = 72_000n;
 const feeShareAt = (price: number): bigint => BigInt(Math.ceil(Number(HIGHEST_FEE) * (1 - price)));
 
-/** To move cash between the pockets. */
-const TRANSFER = 50n * CENT;
-
 /** The fee and what is moved are each rounded up. */
 const ROUNDED_UP = 2n * CENT;
 
@@ -29,40 +26,50 @@ interface Cash {
   total?: bigint;
 }
 
-/** What is known of the costs. `usePredictionPurchase` gives the first two. */
+/** What is known of the costs. `usePredictionPurchase` gives the first three. */
 export interface KnownCosts {
   /** Of the last quote for this market and side, whatever its amount was. */
   terms?: PredictionPurchaseTerms | undefined;
-  /** An amount that there was too little cash for. */
+  /** The least amount that there was too little cash for. */
   refused?: bigint | undefined;
+  /** It was refused because moving cash between the pockets costs too much. */
+  isMoveRefused?: boolean | undefined;
   /** What a share costs on a venue that may take a fee. */
   price?: number | undefined;
 }
 
 export function findMostAmount(
   { atVenue, total = atVenue }: Cash,
-  { terms, refused, price }: KnownCosts,
+  { terms, refused, isMoveRefused, price }: KnownCosts,
 ): bigint {
   const quoted = terms ? needUnits(terms.requestedNotionalUsd) : 0n;
-  const fee = terms ? needUnits(terms.venueFeeReserveUsd) : 0n;
-  const transfer = terms?.funding ? mostLostOf(terms.funding) : TRANSFER;
-  const usualShare = price === undefined ? 0n : feeShareAt(price);
-  const mostOf = (cash: bigint, costs: bigint): bigint => {
+  const costs = (terms ? needUnits(terms.venueFeeReserveUsd) : 0n) + ROUNDED_UP;
+  const share = quoted > 0n ? shareOf(costs, quoted) : price === undefined ? 0n : feeShareAt(price);
+  const mostOf = (cash: bigint): bigint => {
     const beyond = cash - quoted - costs;
-    if (beyond <= 0n) return cash - costs;
-    // Part of what a small amount costs is fixed, and doesn't grow with it.
-    const share = quoted > 0n ? smallerOf((costs * MILLION) / quoted + 1n, HIGHEST_FEE) : usualShare;
-    return quoted + (beyond * MILLION) / (MILLION + share);
+    return beyond <= 0n ? cash - costs : quoted + (beyond * MILLION) / (MILLION + share);
   };
-  const alone = mostOf(atVenue, fee + ROUNDED_UP);
-  const most = alone + atLeastZero(mostOf(total, fee + transfer + ROUNDED_UP) - alone);
-  // It costs more than anybody has told.
-  const sure = refused !== undefined && refused <= most ? refused - roomForCosts(refused, DOLLAR) : most;
-  return atLeastZero(sure - (sure % CENT));
+  const alone = mostOf(atVenue);
+  const elsewhere = isMoveRefused ? 0n : total - atVenue;
+  const withTheRest = mostOf(atVenue + elsewhere - findMoveCost(elsewhere, terms?.funding));
+  const most = alone + atLeastZero(withTheRest - alone);
+  if (refused === undefined || refused - refused / 1000n > most) return toCents(most);
+  // It costs more than anybody has told, and hardly less would be refused, too. What lies there already pays without a move.
+  const less = refused - roomForCosts(refused, DOLLAR);
+  return toCents(alone < refused && alone > less ? alone : less);
 }
 
-/** Of what is moved, so much may not arrive. */
-function mostLostOf({ debitUsd, minimumCreditUsd, impactUsd }: PurchaseFunding): bigint {
-  const impact = needUnits(impactUsd);
-  return impact + atLeastZero(needUnits(debitUsd) - needUnits(minimumCreditUsd) - impact);
+const toCents = (units: bigint): bigint => atLeastZero(units - (units % CENT));
+
+/** Part of what a small amount costs is fixed, and doesn't grow with it. In millionths. */
+const shareOf = (costs: bigint, amount: bigint): bigint =>
+  smallerOf((costs * MILLION) / amount + 1n, HIGHEST_FEE);
+
+/** What is lost of all that lies in the other pocket, when it is moved. */
+function findMoveCost(elsewhere: bigint, funding: PurchaseFunding | null | undefined): bigint {
+  const debit = funding ? needUnits(funding.debitUsd) : 0n;
+  if (!funding || debit === 0n) return usualTransferCost(elsewhere, DOLLAR);
+  const impact = needUnits(funding.impactUsd);
+  const lost = impact + atLeastZero(debit - needUnits(funding.minimumCreditUsd) - impact);
+  return lost + (atLeastZero(elsewhere - debit) * shareOf(lost, debit)) / MILLION;
 }

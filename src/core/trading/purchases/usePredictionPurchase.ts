@@ -10,6 +10,7 @@ import { reviewUnits } from '../cash/reviewMoney';
 import { getPredictionExecutionErrorCode } from '../notices/executionErrors';
 import { useBuyer } from './buyer';
 import { confirmPurchase } from './confirmPurchase';
+import type { KnownCosts } from './mostAmount';
 import { LEAST_TIME_TO_SIGN_MS, type PurchaseWish } from './preparePurchase';
 import { type PurchaseDisplay, purchaseIsBlocking } from './purchaseAttempt';
 import { PURCHASE_BUSY_MESSAGE, timeLeftOf } from './purchaseChecks';
@@ -22,10 +23,15 @@ export interface PredictionPurchaseInputs extends PurchaseWish {
   enabled?: boolean;
   /** What the outcome is offered for just now, best first. Without them, a quote stands until it expires. */
   asks?: readonly OrderbookLevel[];
+  /** All the cash that can pay for it, in dollars. When that changes, what was refused for lack of it may be bought after all. */
+  cash?: string | null | undefined;
 }
 
+/** For lack of cash, and because moving it between the pockets costs too much. */
+const REFUSALS = ['PREDICTION_SOURCE_CASH_INSUFFICIENT', 'PREDICTION_FUNDING_IMPACT_TOO_HIGH'];
+
 /** The one-click purchase of a buy screen: a quote for what is on it, and the way to buy that quote. */
-export function usePredictionPurchase({ enabled = true, asks, ...inputs }: PredictionPurchaseInputs) {
+export function usePredictionPurchase({ enabled = true, asks, cash, ...inputs }: PredictionPurchaseInputs) {
   const { account = '', owner = '' } = useBuyer() ?? {};
   const isAppActive = useIsAppActive();
   const attempt = usePurchaseStore(({ attempts }) => attempts[account]);
@@ -48,7 +54,15 @@ export function usePredictionPurchase({ enabled = true, asks, ...inputs }: Predi
   const side = JSON.stringify([account, platform, marketId, outcome, outcomeTokenId]);
   const [last, setLast] = useState<{ side: string; terms: PredictionPurchaseTerms }>();
   if (quote && quote.terms !== last?.terms) setLast({ side, terms: quote.terms });
-  const isShort = getPredictionExecutionErrorCode(error) === 'PREDICTION_SOURCE_CASH_INSUFFICIENT';
+  const circumstances = `${side} ${cash}`;
+  const [least, setLeast] = useState<{ circumstances: string; refused: bigint; isMoveRefused: boolean }>();
+  const known = least?.circumstances === circumstances ? least : undefined;
+  const asked = reviewUnits(amountUsd) ?? 0n;
+  const isNewsOfCosts = !known || asked < known.refused;
+  const refusal = REFUSALS.indexOf(getPredictionExecutionErrorCode(error) ?? '');
+  if (refusal >= 0 && isNewsOfCosts)
+    setLeast({ circumstances, refused: asked, isMoveRefused: refusal === 1 });
+  if (quote && !isNewsOfCosts) setLeast(undefined);
 
   const onScreen = useRef<{ choice?: string; key?: string }>({ choice, key });
   useLayoutEffect(() => {
@@ -84,6 +98,11 @@ export function usePredictionPurchase({ enabled = true, asks, ...inputs }: Predi
     return result;
   }
 
+  const knownCosts: KnownCosts = {
+    terms: quote?.terms ?? (last?.side === side ? last.terms : undefined),
+    refused: known?.refused,
+    isMoveRefused: known?.isMoveRefused,
+  };
   const isOwnAttempt = bought !== undefined && attempt?.purchaseId === bought.purchaseId;
   return {
     /** For exactly these inputs, and never an earlier one. */
@@ -97,11 +116,7 @@ export function usePredictionPurchase({ enabled = true, asks, ...inputs }: Predi
     isProcessing,
     isExecuting,
     error,
-    /** For `findMostAmount`. */
-    knownCosts: {
-      terms: quote?.terms ?? (last?.side === side ? last.terms : undefined),
-      refused: isShort ? (reviewUnits(amountUsd) ?? undefined) : undefined,
-    },
+    knownCosts,
     refreshQuote,
     execute,
     /** Ask after `execute` has failed. True: the purchase may still happen, and must not be called failed. */

@@ -7,5 +7,8 @@
  */
 export const roomForCosts = (amount: bigint, dollar: bigint): bigint => amount / 20n + 2n * dollar;
 
+/** What it usually costs at most to move so much from one place to another, over a bridge: 1 % and 50¢. */
+export const usualTransferCost = (amount: bigint, dollar: bigint): bigint => amount / 100n + dollar / 2n;
+
 /** In millionths of a dollar or of a share: services round both to hundredths, so that amounts this close are the same. */
 export const ROUNDING = 10_000n;

@@ -55,7 +55,7 @@ async function openCombo() {
   startFastClock();
   const { sandbox, person } = await startTestApp();
   steerHabits(sandbox, []);
-  steerMoney(sandbox, { stageMs: 0 });
+  steerMoney(sandbox, { stageMs: 0, quoteMs: 60_000 });
   const draft = draftCombo(sandbox);
   const handlers = {
     onClose: jest.fn(),

@@ -79,9 +79,12 @@ export function needsFreshQuote({ order, preview }: TradeReview, now = serverNow
   return !preview?.quoteId || end - now <= QUOTE_CONFIRM_REFRESH_LEAD_MS;
 }
 
-/** Some quotes run out quicker than people decide. What they have confirmed holds for an order that costs no more, too. */
+/** What a number of shares costs changes by cents with every offer. */
+const ABOUT_AS_MUCH = 1.01;
+
+/** Some quotes run out quicker than people decide. What they have confirmed holds for an order that costs hardly more, too. */
 export const isAsGood = ({ order }: TradeReview, { order: confirmed }: TradeReview): boolean =>
-  order.price <= confirmed.price && orderCost(order) <= orderCost(confirmed);
+  order.price <= confirmed.price && orderCost(order) <= orderCost(confirmed) * ABOUT_AS_MUCH;
 
 const SMALL_MOVE = 0.02;
 

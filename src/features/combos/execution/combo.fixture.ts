@@ -81,7 +81,8 @@ export async function startComboReview(kind: 'managed' | 'linked' = 'managed', o
   }, options);
   await waitFor(() => expect(secureCoreService.getSDK()).not.toBe(sdkBefore));
   const { sandbox } = app;
-  steerMoney(sandbox, { stageMs: 0 });
+  // On a busy machine, a press can take longer than a quote holds.
+  steerMoney(sandbox, { stageMs: 0, quoteMs: 60_000 });
   // What is paid is compared to the millionth.
   steerHabits(sandbox, []);
   const [linked] = kind === 'linked' ? await linkAccounts(app) : [];

@@ -175,7 +175,7 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     settlePrices(sandbox, draft().picks, 0.5);
     await getQuote();
     const { payout } = review();
-    act(() => clock.skip(60_000));
+    act(() => clock.skip(61_000));
     await look();
     await waitFor(() => expect(draft().pendingExecutionId).toBeNull());
     const ready = { executionStatus: 'quote_ready', canPlace: true, isStakeLocked: true, payout };
@@ -212,7 +212,7 @@ test.each([
 test('a quote that has run out can be given up, and another stake has to be quoted first', async () => {
   const { clock, draft, getQuote, press, review, writes, look, type } = await startComboReview();
   await getQuote();
-  act(() => clock.skip(60_000));
+  act(() => clock.skip(61_000));
   await look();
   await waitFor(() => expect(draft().pendingExecutionId).toBeNull());
   expect(review().canDropQuote).toBe(true);

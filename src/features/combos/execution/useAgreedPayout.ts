@@ -35,7 +35,7 @@ export function useAgreedPayout({ terms, price, quoted, isIdle, isAwaited }: Off
     if (!isIdle || least === undefined) return;
     useComboPlacementStore.setState({ agreed: { terms, price: askedAt, least } });
   }, [isIdle, terms, askedAt, least]);
-  if (isIdle && (least !== undefined || isAwaited)) return least;
-  const holds = agreed?.terms === terms && !hasLeftComboQuote(agreed.price, price);
-  return holds ? agreed.least : undefined;
+  const kept = agreed?.terms === terms && !hasLeftComboQuote(agreed.price, price) ? agreed.least : undefined;
+  // While a press runs, its own terms stand, whatever the next quote says.
+  return isIdle ? (least ?? (isAwaited ? undefined : kept)) : (kept ?? least);
 }

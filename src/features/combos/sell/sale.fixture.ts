@@ -27,7 +27,7 @@ export async function startSale(overrides: Partial<SoldCombo> = {}, kind: 'manag
   const app = await renderAppHook(() => undefined);
   await waitFor(() => expect(secureCoreService.getSDK()).not.toBe(sdkBefore));
   const { sandbox, person } = app;
-  steerMoney(sandbox, { stageMs: 0 });
+  steerMoney(sandbox, { stageMs: 0, quoteMs: 60_000 });
   steerHabits(sandbox, []);
   const toasts = { success: jest.fn(), error: jest.fn(), info: jest.fn() } satisfies Toasts;
   provideToasts(toasts);

@@ -128,7 +128,7 @@ describe('what is traded', () => {
     const trade = await arrangeTrade();
     await trade.open();
     type('114.99');
-    await footerSays(/You can spend up to \$114\.\d\d, plus fees$/);
+    await footerSays(/You can spend up to \$113\.\d\d, plus fees$/);
   });
 
   test('a limit buy divides exactly and rests', async () => {

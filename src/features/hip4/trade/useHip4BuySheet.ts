@@ -129,6 +129,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     maxOrderPrice: getPurchasePriceLimit(unitsToNumber(size.reach) || sidePrices[currentSide], HIP4_TICK),
     bootstrapHip4Agent: !accountReadiness.details.hasAgentWallet,
     asks: asks.map(({ price, size }) => ({ price: unitsToNumber(price), size: Number(size) })),
+    cash: purchaseCash.data?.availableTotalUsd,
   });
   const { isRefreshingSession, ...readiness } = useTradeReadiness(accountReadiness, {
     isPurchase,

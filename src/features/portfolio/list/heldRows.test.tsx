@@ -1,4 +1,5 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
+import { settleMarket } from '@sandbox/world/markets/world.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
@@ -15,6 +16,8 @@ test('what is held stays the very same until it changes, however often the scree
   const { sandbox, person } = await startTestApp();
   givePosition(sandbox, person.id);
   giveCombo(sandbox, person.id, { picks: 2 });
+  const [lost] = giveCombo(sandbox, person.id, { picks: 3 }).legs.slice(-1);
+  if (lost) settleMarket(sandbox, lost.market, lost.outcome === 0 ? 1 : 0);
   const now = sandbox.now();
   const { result, rerender } = await renderAppHook(() => {
     const holdings = useHoldings(usePortfolioScope('all'), true, 'positions');
@@ -25,7 +28,7 @@ test('what is held stays the very same until it changes, however often the scree
     const { reads, orderReads, positions } = result.current.holdings;
     expect(getReadState([...reads, ...orderReads])).toBe('complete');
     expect(positions).toHaveLength(2);
-    expect(result.current.entries).toHaveLength(2);
+    expect(result.current.entries).toHaveLength(4);
   });
   const { holdings, rows, entries } = result.current;
   rerender();

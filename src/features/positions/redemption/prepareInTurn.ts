@@ -13,7 +13,7 @@ export class AlreadyCollectedError extends Error {
 type Preparation = ReturnType<typeof readRedemptionPreparation>;
 
 /** What the backend names of a position, both times that it is asked. */
-export const describePosition = ({
+export const nameRedeemedPosition = ({
   conditionId,
   tokenId,
   negativeRisk,
@@ -26,7 +26,7 @@ export const describePosition = ({
 });
 
 export async function prepareRedemption(params: PositionRedemptionParams): Promise<Preparation> {
-  const request = { ...describePosition(params), shareBalance: params.shareBalance };
+  const request = { ...nameRedeemedPosition(params), shareBalance: params.shareBalance };
   return readRedemptionPreparation(await createPredictionsSDKBridge('polymarket').prepareRedeem(request));
 }
 

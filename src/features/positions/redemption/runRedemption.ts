@@ -22,7 +22,12 @@ import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { NotReviewedError } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { t } from '@/ui/language';
-import { AlreadyCollectedError, describePosition, prepareInTurn, prepareRedemption } from './prepareInTurn';
+import {
+  AlreadyCollectedError,
+  nameRedeemedPosition,
+  prepareInTurn,
+  prepareRedemption,
+} from './prepareInTurn';
 import { noteRedeemer, type PositionRedemptionParams } from './redemptionParams';
 import { redemptionOf } from './redemptionReview';
 import { areSharesGone } from './sharesLeft';
@@ -144,7 +149,7 @@ async function prepareAndSign(key: string, params: PositionRedemptionParams, own
   const signature = await owner.settle(sign(account, redemptionOf(params, wallet, feeShares)));
   const { shareBalance } = params;
   const fee = feeShares !== undefined && { feeShares, shareBalance };
-  return { ...describePosition(params), ...terms, signature, ...fee };
+  return { ...nameRedeemedPosition(params), ...terms, signature, ...fee };
 }
 
 /** By then the backend knows what was still under way when a copy of it was refused. */

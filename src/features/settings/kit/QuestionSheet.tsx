@@ -73,7 +73,7 @@ const styles = StyleSheet.create((theme) => ({
     gap: theme.spacing.xl,
     paddingHorizontal: theme.layout.pageGutter,
     paddingTop: theme.spacing.xxl,
-    paddingBottom: theme.spacing.xl,
+    paddingBottom: theme.spacing.sm,
   },
   badge: {
     alignSelf: 'center',
@@ -87,6 +87,7 @@ const styles = StyleSheet.create((theme) => ({
   buttons: {
     flexDirection: 'row',
     gap: theme.spacing.md,
+    paddingTop: theme.spacing.md,
     paddingHorizontal: theme.layout.pageGutter,
     paddingBottom: theme.layout.pageGutter,
   },

@@ -92,6 +92,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
     socialAttribution,
     asks: getLiveAsks(book),
     cashInOrders,
+    cash: predictionCash?.availableTotalUsd,
   });
   const maxAmount = oneClickEligible
     ? getPurchaseCeiling(predictionCash, { ...purchase.knownCosts, price: book.bestAsk ?? chance })

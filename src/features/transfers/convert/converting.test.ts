@@ -61,6 +61,11 @@ describe('a quote', () => {
     );
   });
 
+  test('that is refused says why, also by the next version of quotes', async () => {
+    const { now } = await startConverting('base', 'USDC', '1000', ['bridge-quotes-in-version-3']);
+    await waitFor(() => expect(now().quote).toMatchObject({ status: 'error', errorKind: 'below-minimum' }));
+  });
+
   test.each(['other-recipient', 'other-amount'] as const)('for another (%s) is none', async (oddity) => {
     const { now, sandbox, person } = await startConverting('base', 'USDC', AMOUNT);
     steerQuotes(sandbox, person.id, oddity);

@@ -109,7 +109,7 @@ test('a purchase keeps cash back for fees, and for a transfer only where one is 
       pockets: [{ pocket: 'polymarket_managed_pusd', availableUsd: atVenue }],
     }) as PredictionCash;
   const most = (cash?: PredictionCash) => getPurchaseCeiling(cash, { price: 0.5 });
-  expect([cash('10', '10'), cash('10', '4'), undefined].map(most)).toEqual([9.63, 9.15, 0]);
+  expect([cash('10', '10'), cash('10', '4'), undefined].map(most)).toEqual([9.63, 9.09, 0]);
 });
 
 test.each(['15', '120'])(
