@@ -83,13 +83,20 @@ test('what is under way may be the same payment: it is not made again', async ()
   expect(held()).toBe(before - 1_000_000n);
 });
 
-test('after half a minute in vain people hear why, and that nothing was sent', async () => {
+test('after half a minute in vain nobody can tell a busy wallet from a copy of the same payment', async () => {
   const before = held();
   holdBlocks(sandbox, NETWORKS.polygon, true);
   expect(await pay('1')).toMatchObject({ success: true });
-  expect(await pay('2')).toMatchObject({ success: false, error: expect.stringContaining('still busy') });
+  expect(await pay('2')).toMatchObject({ success: false, outcome: 'unknown' });
   holdBlocks(sandbox, NETWORKS.polygon, false);
   expect(held()).toBe(before - 1_000_000n);
+  expect(await pay('3')).toMatchObject({ success: true });
+});
+
+test('where the venue never gets to know the wallet, people hear that nothing was sent', async () => {
+  const refusal = { error: { message: 'wallet registry validation failed: wallet is not registered' } };
+  sandbox.faults.add({ kind: 'error', path: EXECUTE, status: 400, body: refusal, times: Infinity });
+  expect(await pay('1')).toMatchObject({ success: false, error: expect.stringContaining('still busy') });
 });
 
 describe('after a refusal, another use of the wallet is no late payment', () => {

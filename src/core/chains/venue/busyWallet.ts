@@ -12,6 +12,10 @@ const BUSY = /in-flight action|on-chain nonce|wallet registry/i;
 
 export const isWalletBusy = (refusal: unknown): boolean => BUSY.test(collectErrorText(refusal));
 
+/** Whether it is busy with something that was handed over before, such as a copy of the same transaction. */
+export const mayBeUnderWay = (refusal: unknown): boolean =>
+  /in-flight action/i.test(collectErrorText(refusal));
+
 /** It has been busy for longer than anybody waits. Nothing was sent. */
 export class BusyWalletError extends Error {
   override name = 'BusyWalletError';

@@ -17,7 +17,7 @@ import { onlyApproval } from '../evm/callReviews';
 import { polygonService } from '../evm/PolygonService';
 import { describeStillProcessing, TransactionOutcomeError } from '../outcome';
 import type { NoteLeaving } from '../sendTrace';
-import { BusyWalletError, isWalletBusy, repeatWhileBusy } from './busyWallet';
+import { BusyWalletError, isWalletBusy, mayBeUnderWay, repeatWhileBusy } from './busyWallet';
 import { type DepositWalletTypedData, normalizeDepositWalletTypedData } from './depositWallet';
 import { buildPolymarketOrderTypedData, type PolymarketOrderToSign } from './orderTypedData';
 import { POLYMARKET_CHAIN_ID, POLYMARKET_CONTRACTS } from './polymarket';
@@ -56,6 +56,14 @@ interface WalletTransactionRequest extends Partial<VenueWalletCall> {
   proxyAddress?: string;
   /** Told once it is signed, before it can leave. */
   noteLeaving?: NoteLeaving;
+}
+
+/** What the tries of one payment share while the wallet is busy. */
+interface Tries {
+  lastBlock: ReturnType<typeof readLastBlock>;
+  refusal?: unknown;
+  /** Its number, where the wallet may be busy with a copy of this payment. */
+  underWay?: string | undefined;
 }
 
 const CONTEXT: SignerContext = { reason: 'transaction' };
@@ -237,18 +245,23 @@ class SecurePolymarketService {
   async bridgeFromProxy(request: WalletTransactionRequest): Promise<VenueTransferResult> {
     const unavailable = whyUnavailable();
     if (unavailable) return failed(unavailable);
-    const tries = { lastBlock: readLastBlock() };
+    const tries: Tries = { lastBlock: readLastBlock() };
     try {
       return await repeatWhileBusy(() => this.makeCalls(request, tries));
     } catch (error) {
-      return failedBy(error, 'Failed to bridge from proxy');
+      if (!(error instanceof BusyWalletError) || tries.underWay === undefined) {
+        return failedBy(error, 'Failed to bridge from proxy');
+      }
+      // Whoever follows the payment tells its end. The next one needs no warning of it.
+      endTurn(request.proxyAddress ?? getVenueWallet(), tries.underWay);
+      return unknownOutcome();
     }
   }
 
   /** Fails only while the wallet is busy, and nothing has left. */
   private async makeCalls(
     { to, data, value, transactions, proxyAddress, noteLeaving }: WalletTransactionRequest,
-    tries: { lastBlock: ReturnType<typeof readLastBlock>; refusal?: unknown },
+    tries: Tries,
   ): Promise<VenueTransferResult> {
     const owner = noteOwner();
     const request = { to, data, value, transactions, proxyAddress };
@@ -290,6 +303,7 @@ class SecurePolymarketService {
       }
       if (!isBusy) return failedBy(error, 'Failed to bridge from proxy');
       tries.refusal = error;
+      tries.underWay = left && mayBeUnderWay(error) ? left.nonce : undefined;
       throw error;
     }
   }

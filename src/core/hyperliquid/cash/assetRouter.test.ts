@@ -109,8 +109,8 @@ test.each<[Account, string[]]>([
   [{ perps: '10' }, ['none']],
   [{ spot: '6', perps: '5' }, ['5 to perps', 'refresh', 'transfer_to_perps']],
   [{ spot: '5', perps: '5', abstraction: 'unifiedAccount' }, ['none']],
-  // What a position leans on stays there.
-  [{ spot: '12', perps: '5', position: '1' }, ['10 to perps', 'refresh', 'transfer_to_perps']],
+  // With a position, spot pays in its place.
+  [{ spot: '12', perps: '5', position: '1' }, ['none']],
   [{ perps: '50', position: '1' }, [TOO_LITTLE]],
 ])('%j has 10 ready for a bridge that takes them from perps', async (account, expected) => {
   const { router, told } = routerFor(account);

@@ -18,7 +18,7 @@ import {
   depositPerpsCashFromSpot,
   ensureSpotQuoteBalance,
   ensureUnifiedIfSafe,
-  findPayable,
+  isPayableFrom,
   needCash,
   prepareForBridge,
   prepareForWithdraw,
@@ -114,8 +114,8 @@ export function createHyperliquidAssetRouter<Quote = unknown>(options: AssetRout
     ensureUnifiedIfSafe: (user: MaybeUser) => run(user, ensureUnifiedIfSafe),
     ensureSpotQuoteBalance: (request: CashRequest & { quoteAsset?: string | null }) =>
       run(request.user, (route) => ensureSpotQuoteBalance(route, request)),
-    findPayable: ({ user, amount, place }: CashRequest & { place: CashPlace }) =>
-      run(user, (route) => findPayable(route, amount, place)),
+    isPayableFrom: ({ user, amount, place }: CashRequest & { place: CashPlace }) =>
+      run(user, (route) => isPayableFrom(route, amount, place)),
     prepareForBridge: ({ user, amount, place }: CashRequest & { place: CashPlace }) =>
       run(user, (route) => prepareForBridge(route, amount, place)),
     depositHyperliquidPerpsCashFromSpot: (request: CashRequest & { sourceAsset?: string | null }) =>

@@ -133,8 +133,8 @@ export async function prepareForWithdraw(
 }
 
 /**
- * Gathers so much prediction cash where the bridge will take it from. `place` is where it really can: all that a unified account
- * pays leaves through spot.
+ * Gathers so much prediction cash where the bridge will take it from. `place` is where it really can: unified accounts pay through
+ * spot alone, and out of perps nothing is taken that a position leans on.
  */
 export async function prepareForBridge(
   route: Route,
@@ -142,27 +142,17 @@ export async function prepareForBridge(
   place: CashPlace,
 ): Promise<Pick<RouteResult, 'actions'> & { place: CashPlace }> {
   if (place === 'spot') return { ...(await prepareForWithdraw(route, amount)), place };
-  const cash = await needCash(route, amount);
-  if (cash.isUnified) return { actions: ['none'], place: 'spot' };
-  const wanted = usdcUnits(amount);
-  const perps = freeInPerps(cash);
+  const { isUnified, hasOpenPerpsPositions, perpsWithdrawableUsdc, spotUsdc } = await needCash(route, amount);
+  if (isUnified || hasOpenPerpsPositions) return { actions: ['none'], place: 'spot' };
+  const [wanted, perps] = [usdcUnits(amount), usdcUnits(perpsWithdrawableUsdc)];
   if (covers(perps, wanted)) return { actions: ['none'], place };
-  await route.transfer({ amount: transferAmount(wanted - perps, usdcUnits(cash.spotUsdc)), toPerp: true });
+  await route.transfer({ amount: transferAmount(wanted - perps, usdcUnits(spotUsdc)), toPerp: true });
   return { actions: ['transfer_to_perps'], place };
 }
 
-/** As long as a position leans on it, nothing of it is moved. */
-const freeInPerps = ({ hasOpenPerpsPositions, perpsWithdrawableUsdc }: HyperliquidCashState): bigint =>
-  hasOpenPerpsPositions ? 0n : usdcUnits(perpsWithdrawableUsdc);
-
-/** The place that can pay so much without a move, if it is this one or spot. */
-export async function findPayable(
-  route: Route,
-  amount: UsdcAmount,
-  place: CashPlace,
-): Promise<CashPlace | undefined> {
-  const cash = await route.readCash();
-  if (cash.isUnified) return 'spot';
-  const held = place === 'spot' ? usdcUnits(cash.spotUsdc) : freeInPerps(cash);
-  return covers(held, usdcUnits(amount)) ? place : undefined;
+/** Whether so much could leave that place without a move. All that a unified account has can. */
+export async function isPayableFrom(route: Route, amount: UsdcAmount, place: CashPlace): Promise<boolean> {
+  const { isUnified, perpsWithdrawableUsdc, spotUsdc } = await route.readCash();
+  const held = place === 'spot' ? spotUsdc : perpsWithdrawableUsdc;
+  return isUnified || covers(usdcUnits(held), usdcUnits(amount));
 }

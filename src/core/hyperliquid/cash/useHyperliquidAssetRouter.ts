@@ -61,24 +61,15 @@ export function useHyperliquidAssetRouter<Quote = unknown>(
     t,
   });
 
-  /** Knows how a move went also when its answer was lost: then `place` tells, if it can pay so much now. */
-  async function knowing<Result>(
-    moving: Promise<Result>,
-    amount: UsdcAmount,
-    place: CashPlace,
-    readFound: (place: CashPlace) => Result,
-  ): Promise<Result> {
-    try {
-      return await moving;
-    } catch (error) {
-      if (!(error instanceof HyperliquidOutcomeUnknownError)) throw error;
-      const trace = await findRefused(async () => {
-        await refresh(user);
-        return router.findPayable({ user, amount, place });
-      }, TOLD_WITHIN_MS);
-      if (trace.kind === 'there') return readFound(trace.found);
-      throw error.isRefused && trace.kind === 'not there' ? error.cause : error;
-    }
+  /** After a move whose answer may have been lost: throws unless so much is there. */
+  async function needMoved(error: unknown, amount: UsdcAmount, place: CashPlace): Promise<void> {
+    if (!(error instanceof HyperliquidOutcomeUnknownError)) throw error;
+    const trace = await findRefused(async () => {
+      await refresh(user);
+      return (await router.isPayableFrom({ user, amount, place })) || undefined;
+    }, TOLD_WITHIN_MS);
+    if (trace.kind === 'there') return;
+    throw error.isRefused && trace.kind === 'not there' ? error.cause : error;
   }
 
   return {
@@ -98,23 +89,25 @@ export function useHyperliquidAssetRouter<Quote = unknown>(
     ),
     withdrawHyperliquidPredictionCash: forUser(user, router.withdrawHyperliquidPredictionCash),
     /** Puts so much into spot. False: it was there before. */
-    moveToSpot: (amount: UsdcAmount): Promise<boolean> =>
-      knowing(
-        router
-          .prepareHyperliquidPredictionCashForWithdraw({ user, amount })
-          .then(({ actions }) => actions.some((action) => action !== 'none')),
-        amount,
-        'spot',
-        () => true,
-      ),
-    /** Has so much ready where a quote of the bridge takes it from, or tells out of which place alone this account can pay. */
-    getReadyForBridge: (amount: UsdcAmount, place: CashPlace): Promise<CashPlace> =>
-      knowing(
-        router.prepareForBridge({ user, amount, place }).then((ready) => ready.place),
-        amount,
-        place,
-        (payable) => payable,
-      ),
+    async moveToSpot(amount: UsdcAmount): Promise<boolean> {
+      try {
+        const { actions } = await router.prepareHyperliquidPredictionCashForWithdraw({ user, amount });
+        return actions.some((action) => action !== 'none');
+      } catch (error) {
+        await needMoved(error, amount, 'spot');
+        return true;
+      }
+    },
+    /** Has so much ready where a quote of the bridge takes it from, or tells from where alone this account can pay. */
+    async getReadyForBridge(amount: UsdcAmount, place: CashPlace): Promise<CashPlace> {
+      const prepare = async () => (await router.prepareForBridge({ user, amount, place })).place;
+      try {
+        return await prepare();
+      } catch (error) {
+        await needMoved(error, amount, place);
+        return prepare();
+      }
+    },
     invalidateHyperliquidCash: () => refresh(user),
   };
 }

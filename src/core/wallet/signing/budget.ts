@@ -173,3 +173,11 @@ export function forgetLapsed(operation: string, { place, held }: Holding, now: n
   );
   saved.write(operation, { ...budget, draws: Object.fromEntries(others) });
 }
+
+/** Gives back what has never left the device. */
+export function undoDraw(operation: string, name: string): void {
+  const budget = saved.read(operation);
+  if (!budget) return;
+  const { [name]: _, ...draws } = budget.draws;
+  saved.write(operation, { ...budget, draws });
+}

@@ -83,7 +83,7 @@ export function getHip4TradeAction(
     const amount = reviewMoney(reviewUnits(buy.minAmountForOrder) ?? 0n);
     return bar(
       t('hip4.trade.smallest', 'Minimum {{amount}} at this price', { amount }),
-      t('hip4.trade.raiseAmount', 'Worth $1 at the current price, in whole shares'),
+      t('hip4.trade.raiseAmount', 'Worth $1 now, in whole shares'),
       edit,
     );
   }

@@ -13,6 +13,7 @@ import {
   leftOfBudget,
   noteArrival,
 } from '@/core/wallet/signing/budget';
+import { roomForCosts } from '@/core/wallet/signing/costRoom';
 import { CASH_OUT_BASE_USDC_ADDRESS } from './cashOutModel';
 import { readSendNonce } from './cashOutReviews';
 
@@ -35,6 +36,8 @@ export function confirmOnScreen({ cashOutId, request }: CashOutStatus, asked = 0
   const amount = BigInt(request.amount);
   confirmAnew(cashOutId, asked > amount ? asked : amount);
 }
+
+const DOLLAR = 1_000_000n;
 
 /** A node may need some seconds to show what has just come. */
 const LOOKS = 5;
@@ -99,19 +102,20 @@ async function readChainTime(): Promise<number> {
 }
 
 /**
- * Draws the payout on the budget, when none seems to be on its way. An earlier one counts all the same unless its USDC is
- * still there. "missing": nobody has pressed for it since the cash has left, and its USDC has not come.
+ * Draws the payout on the budget, when none seems to be on its way, and gives the name of the draw. An earlier one counts all the
+ * same unless its USDC is still there. "missing": nobody has pressed for it since the cash has left, and its USDC has not come.
  */
 export async function drawPayout(
   cashOutId: string,
   amount: bigint,
   owner: string,
-): Promise<'drawn' | 'missing' | 'too-much'> {
+): Promise<{ name: string } | 'missing' | 'too-much'> {
   const from = await readWalletHolding(owner);
   noteArrival(cashOutId, from);
-  forgetLapsed(cashOutId, from, 0);
+  // Whoever has used some cents elsewhere has still not paid it: then far more would be missing.
+  forgetLapsed(cashOutId, { ...from, held: from.held + roomForCosts(amount, DOLLAR) }, 0);
   const draw = { name: `payout from ${from.held}`, amount, from, lapsesAt: 0 };
   if (compareWithBudget(cashOutId, draw)) return isMoneyAwaited(cashOutId) ? 'missing' : 'too-much';
   drawOnBudget(cashOutId, draw);
-  return 'drawn';
+  return draw;
 }

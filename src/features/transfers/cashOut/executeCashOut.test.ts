@@ -260,7 +260,7 @@ describe('for one confirmation of $50', () => {
     expect(before - sum()).toBe(dollars(lost));
     // Now it says that the USDC has come, and can be paid out.
     const payout = await drawPayout(request.cashOutId, dollars(50), OWNER);
-    expect(lost + (payout === 'drawn' ? 50 : 0)).toBeLessThanOrEqual(50);
+    expect(lost + (typeof payout === 'object' ? 50 : 0)).toBeLessThanOrEqual(50);
   });
 
   test('the bank gets what has come for it, less what the bridges have kept', async () => {
@@ -270,10 +270,14 @@ describe('for one confirmation of $50', () => {
     expect(mockHeld.base).toBe(dollars(120));
     mockHeld.base -= dollars(6);
     expect(await drawPayout(request.cashOutId, dollars(50), OWNER)).toBe('too-much');
-    expect(await drawPayout(request.cashOutId, dollars(48), OWNER)).toBe('drawn');
+    expect(await drawPayout(request.cashOutId, dollars(48), OWNER)).toMatchObject({
+      amount: expect.anything(),
+    });
     // They have used some of their USDC elsewhere. Whoever presses for the payout decides that it goes out all the same.
     confirmOnScreen(record());
-    expect(await drawPayout(request.cashOutId, dollars(50), OWNER)).toBe('drawn');
+    expect(await drawPayout(request.cashOutId, dollars(50), OWNER)).toMatchObject({
+      amount: expect.anything(),
+    });
     // It has left. Whoever says that it has not gets nothing more, however often they press.
     mockHeld.base -= dollars(50);
     confirmOnScreen(record());

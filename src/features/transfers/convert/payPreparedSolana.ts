@@ -10,6 +10,7 @@ import { releaseChainWriteAttempt } from '@/core/wallet/operations/writeAttempts
 import { mostOfPayment } from '@/core/wallet/secure/relay/relayPayment';
 import { signPreparedSolanaTransaction } from '@/core/wallet/signing/signPreparedSolanaTransaction';
 import { t } from '@/ui/language';
+import { toPayment } from '../relay/checkRelayQuote';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
 import type { PaymentNotes, RelayPayment } from '../relay/runRelayQuote';
 import { whyNotSent } from '../relay/whyNotSent';
@@ -89,7 +90,7 @@ export async function payPreparedSolana({
       review: onlySolanaPayment({
         wallet: signer,
         mint: toSolanaMint(originCurrency),
-        amount: mostOfPayment(request),
+        amount: mostOfPayment(toPayment(quote, request)),
       }),
       context: { reason: 'transaction' },
       async signTransaction(transaction) {

@@ -1,6 +1,7 @@
 import { toRelayAddress } from '@/core/chains/relayAddress';
 import { isExchangeUsdc } from '@/core/hyperliquid/cash/usdc';
-import { mostOfPayment } from '@/core/wallet/secure/relay/relayPayment';
+import { numberOrZero } from '@/core/markets/numbers';
+import { dollarOf, mostOfPayment, type RelayPayment } from '@/core/wallet/secure/relay/relayPayment';
 import { RELAY_HYPERLIQUID } from '@/core/wallet/secure/relaySteps';
 import { t } from '@/ui/language';
 import { getRelayDepositAddress, getRelayRequestId } from './relayQuoteSteps';
@@ -21,7 +22,7 @@ export function checkRelayQuote(quote: RelayQuote, request: RelayQuoteRequest): 
   const { sender, recipient, currencyIn, currencyOut } = quote.details;
   const isOther =
     (quote.asked ?? request.amount) !== request.amount ||
-    !isHonestAmount(currencyIn.amount, request) ||
+    !isHonestAmount(currencyIn.amount, toPayment(quote, request)) ||
     !isCurrency(currencyIn.currency, request.originChainId, request.originCurrency) ||
     !isCurrency(currencyOut.currency, request.destinationChainId, request.destinationCurrency) ||
     !isSameAddress(recipient, request.recipient) ||
@@ -50,10 +51,19 @@ export function checkRelayQuote(quote: RelayQuote, request: RelayQuoteRequest): 
 }
 
 /** Bridges put their fee on top, or round to the last digit in which they count. */
-function isHonestAmount(quoted: string | undefined, request: RelayQuoteRequest): boolean {
+function isHonestAmount(quoted: string | undefined, payment: RelayPayment): boolean {
   if (!quoted || !/^[1-9]\d*$/.test(quoted)) return false;
-  const isRounded = BigInt(quoted) * 1000n >= BigInt(request.amount) * 999n;
-  return isRounded && BigInt(quoted) <= mostOfPayment(request);
+  const isRounded = BigInt(quoted) * 1000n >= BigInt(payment.amount) * 999n;
+  return isRounded && BigInt(quoted) <= mostOfPayment(payment);
+}
+
+/** What the person agrees to with this quote on the screen. */
+export function toPayment({ details }: RelayQuote, request: RelayQuoteRequest): RelayPayment {
+  const { amount, amountUsd } = details.currencyOut;
+  const dollar = Number(dollarOf(request.destinationChainId, request.destinationCurrency));
+  // Screens show the one or the other.
+  const bringsUsd = Math.max(numberOrZero(amountUsd), dollar > 0 ? numberOrZero(amount) / dollar : 0);
+  return { ...request, bringsUsd };
 }
 
 /** Relay then names an address to pay into, which any account can do, in place of a call to make. */

@@ -33,7 +33,8 @@ test.each<[ChainName, string, string, Habit[]]>([
   expect(cash()).toBeGreaterThan(cashBefore);
   const paid = before - held();
   expect(paid).toBeGreaterThanOrEqual(amount);
-  expect(paid).toBeLessThan(amount + amount / 50n);
+  // Of little, the fee is much.
+  expect(paid).toBeLessThan(amount + amount / (symbol === 'POL' ? 10n : 50n));
   if (chain === 'solana') return;
   // Nobody can take much of what was approved and not used.
   const token = tokenBySymbol(chain, symbol);

@@ -9,7 +9,7 @@ import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
 import type { Reviewed } from '@/core/wallet/signing/review';
 import { t } from '@/ui/language';
-import { checkRelayQuote, isRelayQuoteFresh } from './checkRelayQuote';
+import { checkRelayQuote, isRelayQuoteFresh, toPayment } from './checkRelayQuote';
 import { followRelayTransfer, type RelayFollowing } from './followRelayTransfer';
 import type { RelayOutcome, SentRelayTransfer } from './relayOutcome';
 import { getRelayRequestId, listRelayItems } from './relayQuoteSteps';
@@ -194,7 +194,7 @@ async function compareSteps(
   request: RelayQuoteRequest,
 ): Promise<readonly Reviewed<RelayStepItem>[] | NotSent> {
   try {
-    return await reviewRelaySteps(listRelayItems(quote), request);
+    return await reviewRelaySteps(listRelayItems(quote), toPayment(quote, request));
   } catch (error) {
     return notSent(whyNotSent(error));
   }

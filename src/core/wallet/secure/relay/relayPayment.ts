@@ -1,6 +1,7 @@
 import { KNOWN_TOKENS } from '@/core/assets/identity/knownTokens';
 import { toRelayAddress } from '@/core/chains/relayAddress';
 import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
+import { smallerOf } from '@/core/hyperliquid/cash/usdc';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { roomForCosts } from '../../signing/costRoom';
 import { RELAY_HYPERLIQUID, RELAY_SOLANA } from '../relaySteps';
@@ -13,6 +14,8 @@ export interface RelayPayment {
   originCurrency: string;
   /** In base units. */
   amount: string;
+  /** What it brings, in dollars, as the person reads it: that tells what a coin is worth to them. */
+  bringsUsd?: number;
 }
 
 /** By the bridge's own number for each chain, with the decimals that dollars have there. */
@@ -39,7 +42,17 @@ export const roomOnBridge = (chainId: number, currency: string, amount: bigint):
   roomForCosts(amount, dollarOf(chainId, currency));
 
 /** The most that a payment may cost with its fees, in base units: for all that is signed for it together. */
-export function mostOfPayment(payment: Omit<RelayPayment, 'user'>): bigint {
+export function mostOfPayment({
+  originChainId,
+  originCurrency,
+  bringsUsd = 0,
+  ...payment
+}: Omit<RelayPayment, 'user'>): bigint {
   const amount = BigInt(payment.amount);
-  return amount + roomOnBridge(payment.originChainId, payment.originCurrency, amount);
+  const cents = BigInt(Math.round(bringsUsd * 100));
+  if (cents <= 0n || dollarOf(originChainId, originCurrency) > 0n) {
+    return amount + roomOnBridge(originChainId, originCurrency, amount);
+  }
+  // Whoever has a false price told gets no more than half as much again.
+  return amount + smallerOf(roomForCosts(amount, (amount * 100n) / cents), amount / 2n);
 }

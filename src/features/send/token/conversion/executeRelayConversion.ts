@@ -8,6 +8,7 @@ import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
 import type { Reviewed } from '@/core/wallet/signing/review';
 import { clearBridge, startBridge } from '@/features/transfers/bridge/bridgeStatusStore';
 import { resolveDepositError } from '@/features/transfers/deposits/depositErrors';
+import { toPayment } from '@/features/transfers/relay/checkRelayQuote';
 import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
 import { readRelayState } from '@/features/transfers/relay/relayOutcome';
 import { listRelayItems } from '@/features/transfers/relay/relayQuoteSteps';
@@ -44,7 +45,7 @@ export async function executeRelayConversion(
     throw new SendNotBroadcastError(t('send.conversion.noRoute', 'No conversion route found'));
   }
   const owner = noteOwner();
-  const steps = await owner.settle(reviewRelaySteps(items, request)).catch((error) => {
+  const steps = await owner.settle(reviewRelaySteps(items, toPayment(quote, request))).catch((error) => {
     throw new SendNotBroadcastError(textOf(error));
   });
   const txHash = await doSteps(steps, requestId, claim, owner);

@@ -13,6 +13,8 @@ interface DepositMark {
   txHash?: string;
   /** By this it is found before that. Without it nothing has left yet. */
   trace?: SendTrace;
+  /** Until then: what it has drawn on the budget. */
+  draw?: string;
   /** When the latest of this was written, by the server's clock. */
   notedAt?: number;
 }
@@ -25,7 +27,12 @@ const Trace = v.union([
 const stored = createFastPendingMoneyStore<DepositMark>({
   name: 'cash-out deposit',
   key: (cashOutId) => `nuvra-cash-out-deposit:${cashOutId}`,
-  schema: v.object({ txHash: v.optional(FilledText), trace: maybe(Trace), notedAt: maybe(v.number()) }),
+  schema: v.object({
+    txHash: v.optional(FilledText),
+    trace: maybe(Trace),
+    draw: maybe(v.string()),
+    notedAt: maybe(v.number()),
+  }),
   // There may have been a trace in it: no time frees it.
   whenDamaged: { notedAt: Number.POSITIVE_INFINITY },
 });

@@ -9,7 +9,7 @@ import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { findPaymentEnd } from '@/core/wallet/operations/findPaymentEnd';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
-import { nameReceiver, receiverOf } from '@/core/wallet/signing/budget';
+import { nameReceiver, receiverOf, undoDraw } from '@/core/wallet/signing/budget';
 import { ROUNDING } from '@/core/wallet/signing/costRoom';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { withCrossTabLock } from '@/platform/browserTabs';
@@ -117,11 +117,18 @@ async function findSentDeposit({ cashOutId, sender }: Deposit): Promise<string |
   if (!end && txHash) return txHash;
   if (!end) throw unclearDeposit();
   if (end.state !== 'arrived') {
-    clearDepositMark(cashOutId);
+    forgetDeposit(cashOutId);
     return undefined;
   }
   if (!txHash) writeDepositMark(cashOutId, { txHash: end.txHash });
   return end.txHash;
+}
+
+/** It came to nothing. What has left no trace has never left the device, so that it costs nothing either. */
+function forgetDeposit(cashOutId: string): void {
+  const { draw } = readDepositMark(cashOutId) ?? {};
+  if (draw) undoDraw(cashOutId, draw);
+  clearDepositMark(cashOutId);
 }
 
 async function send(
@@ -131,10 +138,10 @@ async function send(
   owner: WorkOwner,
 ): Promise<string> {
   const { cashOutId, sender } = deposit;
-  const cover = await owner.settle(drawPayout(cashOutId, units, sender));
-  if (cover === 'missing') throw new Error(notArrived());
-  if (cover === 'too-much') throw unverifiedDeposit(cashOutId);
-  writeDepositMark(cashOutId, {});
+  const drawn = await owner.settle(drawPayout(cashOutId, units, sender));
+  if (drawn === 'missing') throw new Error(notArrived());
+  if (drawn === 'too-much') throw unverifiedDeposit(cashOutId);
+  writeDepositMark(cashOutId, { draw: drawn.name });
   const transfer = secureTransferService.executeSecureTransfer({
     token: BASE_USDC,
     amount: fromUsdcUnits(units),
@@ -147,14 +154,14 @@ async function send(
   const { success, txHash, broadcast, error } = await transfer.catch((failure) => {
     // The wallet's session had ended, so it signed nothing. After anything else the mark stays.
     if (failure instanceof MPCAuthExpiredError) {
-      clearDepositMark(cashOutId);
+      forgetDeposit(cashOutId);
       if (owner.isCurrent()) expireMPCSession();
     }
     throw failure;
   });
   // Also for somebody who has signed out meanwhile: they will want to find it.
   if (success && txHash) writeDepositMark(cashOutId, { txHash });
-  else if (broadcast === false) clearDepositMark(cashOutId);
+  else if (broadcast === false) forgetDeposit(cashOutId);
   owner.assertCurrent();
   const sent = success && txHash ? txHash : await owner.settle(findSentDeposit(deposit));
   // Where nobody pays the fee for them, people need to know which coin is missing.
