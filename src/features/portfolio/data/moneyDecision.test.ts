@@ -2,12 +2,12 @@ import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { decideMoney } from './moneyDecision';
 import type { Money } from './moneyForms';
 
-/** So many dollars, and so many shares at 50¢ of each. */
-const money = (cash: number, shares: Record<string, number> = {}, inOrders = 0): Money => ({
+/** So many dollars, and so many shares of each. */
+const money = (cash: number, shares: Record<string, number> = {}, inOrders = 0, curPrice = 0.5): Money => ({
   cash,
   inOrders,
   positions: Object.entries(shares).map(
-    ([id, size]) => ({ id, size, status: 'open', curPrice: 0.5 }) as PredictionPosition,
+    ([id, size]) => ({ id, size, status: 'open', curPrice }) as PredictionPosition,
   ),
 });
 const before = money(100, { a: 40 });
@@ -34,6 +34,36 @@ test.each<
   ['only the cash knows that an order has traded', money(80, { a: 40 }, 20), money(80, { a: 40 }), {}, LONG],
   ['only the shares know of a purchase', before, money(100, { a: 80 }), { isTrading: true }, SHORT],
   ['both have moved, and not by the same', before, money(80, {}), { isTrading: true }, SHORT],
+  [
+    'an order holds some cash, while prices have moved',
+    before,
+    money(80, { a: 40 }, 20, 0.52),
+    { isTrading: true },
+    AT_ONCE,
+  ],
+  [
+    'several payouts have come, and the shares of the last one stand',
+    money(100, { a: 160, b: 10 }),
+    money(185, { b: 10 }),
+    { collecting: ['b'] },
+    SHORT,
+    true,
+  ],
+  [
+    'the same, less a fee',
+    money(100, { a: 160, b: 10 }),
+    money(184.15, { b: 10 }),
+    { collecting: ['b'] },
+    SHORT,
+    true,
+  ],
+  [
+    'one of several payouts has come, and its shares are gone',
+    money(100, { a: 160, b: 10 }),
+    money(180, { b: 10 }),
+    { collecting: ['b'] },
+    AT_ONCE,
+  ],
   [
     'a payout has come, and its shares stand',
     before,

@@ -41,7 +41,8 @@ const PAUSES_AFTER_TRADE_MS = [1500, 2500, 4000, 7000, 14_000, 500];
 export function decideMoney({ shown, read, prices, collecting, isTrading }: MoneyNews): MoneyDecision {
   const isMoving = isTrading || collecting.length > 0;
   if (!shown) return isMoving ? { pausesMs: PAUSES_AT_FIRST_MS } : AT_ONCE;
-  if (staysTheSame(shown, read, prices) || hasNewMoney(shown, read, prices)) return AT_ONCE;
+  const isSame = staysTheSame(shown, read, prices, collecting.length > 0);
+  if (isSame || hasNewMoney(shown, read, prices)) return AT_ONCE;
   const haveBothHeard = haveBothMoved(shown, read) || haveSharesCome(shown, read);
   const isAwaited = isMoving || read.inOrders < shown.inOrders;
   return {

@@ -6,7 +6,12 @@ import {
   formatCashOutFiat,
   formatCashOutLimits,
 } from './cashOutFormatters';
-import { buildCashOutBreakdown, readCashOutPayoutQuote, validateCashOutAmount } from './cashOutModel';
+import {
+  buildCashOutBreakdown,
+  readCashOutPayoutQuote,
+  validateCashOutAmount,
+  withCosts,
+} from './cashOutModel';
 import {
   addBusinessDays,
   buildCashOutTimeline,
@@ -25,6 +30,10 @@ test.each([
   [Number.NaN, 5, 'empty'],
 ])('%s of %s available is %s', (amount, available, status) => {
   expect(validateCashOutAmount(amount, available)).toBe(status);
+});
+
+test('of cash there has to be a little more than reaches the bank', () => {
+  expect([0, 20, 25, 100].map(withCosts)).toEqual([1, 21, 26, 102]);
 });
 
 test('amounts, limits and accounts are written for people', () => {

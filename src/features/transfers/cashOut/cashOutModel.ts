@@ -1,6 +1,6 @@
 import type { CashOutSource } from '@/core/predictions/cashOuts/cashOutRecords';
 import { parseNumeric } from '@/core/records';
-import { roomForCosts } from '@/core/wallet/signing/costRoom';
+import { usualTransferCost } from '@/core/wallet/signing/costRoom';
 import type { RampQuote } from '@/features/ramp/quotes/rampQuote';
 
 /** What can be cashed out, and what comes of it. Amounts are whole dollars or whole USDC, for display and limits only. */
@@ -18,10 +18,10 @@ export const CASH_OUT_SOURCE = { CASH: 'cash', USDC: 'wallet_usdc' } as const sa
 export const CASH_OUT_MIN_USD = 20;
 export const CASH_OUT_DAILY_MAX_USD = 5000;
 
-/** The least whole dollars of cash of which so many still reach MoonPay, whatever the way there costs. */
+/** The least whole dollars of cash of which so many still reach MoonPay, where the way there costs what is usual. */
 export function withCosts(usd: number): number {
   let cents = BigInt(Math.ceil(usd)) * 100n;
-  while (Number(cents - roomForCosts(cents, 100n)) < usd * 100) cents += 100n;
+  while (Number(cents - usualTransferCost(cents, 100n)) < usd * 100) cents += 100n;
   return Number(cents / 100n);
 }
 

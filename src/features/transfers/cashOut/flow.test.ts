@@ -169,7 +169,7 @@ test.each([
   ['out of both places', '81', 0, 81.606],
   ['out of both places, under other numbers', '100', 2, 100.625],
   ['of all that there is', '115', 0, 115],
-  ['that hardly covers the least payout', '29', 0, 29],
+  ['that hardly covers the least payout', '26', 0, 26],
 ])(
   'a cash-out reaches the bank whatever honest services cost: %s',
   async (_, amount, presses, paid) => {
@@ -215,7 +215,7 @@ test('cash of which too little would reach MoonPay is not cashed out', async () 
     });
   };
   await refresh('USD');
-  act(() => flow().entry.enterAmount('28.99'));
+  act(() => flow().entry.enterAmount('25.99'));
   await waitFor(() => expect(flow().entry.status).toBe('below-minimum'));
   act(() => flow().entry.chooseSource('wallet_usdc'));
   await waitFor(() => expect(flow().entry.status).toBe('ok'));
@@ -226,7 +226,7 @@ test('cash of which too little would reach MoonPay is not cashed out', async () 
   act(() => flow().entry.chooseSource('cash'));
   act(() => flow().entry.enterAmount('30'));
   await act(() => flow().review());
-  expect(flow()).toMatchObject({ step: 'amount', error: 'The smallest cash-out is $33.' });
+  expect(flow()).toMatchObject({ step: 'amount', error: 'The smallest cash-out is $31.' });
 });
 
 describe('the deposit', () => {
