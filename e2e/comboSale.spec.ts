@@ -17,7 +17,7 @@ async function openSale(page: Page) {
   await pressUntil(newest(page, 'prediction.position.sell'), newest(page, 'combo.sell'));
 }
 
-test('a held combo is sold for what was quoted, also when the page is reloaded meanwhile', async ({
+test('a held combo is sold for at least what was shown, also when the page is reloaded meanwhile', async ({
   page,
   sandbox,
   openSignedIn,
@@ -35,7 +35,7 @@ test('a held combo is sold for what was quoted, also when the page is reloaded m
   await confirm.click();
   await expect(confirm).toHaveText(/^Sell for \$\d+\.\d\d$/, NEXT_READ);
   await takePictures(page, 'quote');
-  const quoted = Number((await confirm.innerText()).replace('Sell for $', ''));
+  const least = Number((await confirm.innerText()).replace('Sell for $', ''));
 
   steerMoney(sandbox, { stuckIn: 'accepting_quote' });
   await confirm.click();
@@ -52,7 +52,8 @@ test('a held combo is sold for what was quoted, also when the page is reloaded m
   await expect(newest(page, 'position-sheet')).toHaveCount(0);
   await expect(row(page)).toHaveCount(0, NEXT_READ);
   const earned = Number(venueCashOf(sandbox, id).total - before) / 1e6;
-  expect(earned.toFixed(2)).toBe(quoted.toFixed(2));
+  expect(earned).toBeGreaterThanOrEqual(least);
+  expect(earned).toBeLessThan(least * 1.02);
   await expect.poll(async () => (await shownCash(page)) - shownBefore, NEXT_READ).toBeCloseTo(earned, 1);
   await takePictures(page, 'sold');
 });

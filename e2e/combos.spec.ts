@@ -35,7 +35,7 @@ function winnersOf(sandbox: Sandbox, game: WorldGame): string[] {
   );
 }
 
-test('picks from a game and a market become one ticket, which pays what it showed', async ({
+test('picks from a game and a market become one ticket, which pays at least what it showed', async ({
   page,
   sandbox,
   openSignedIn,
@@ -95,6 +95,8 @@ test('picks from a game and a market become one ticket, which pays what it showe
 
   const before = venueCashOf(sandbox, id).total;
   const submit = combo(page, 'submit');
+  // It has to last while the ticket is closed and opened again.
+  steerMoney(sandbox, { quoteMs: 60_000 });
   await submit.click();
   await expect(submit).toContainText('Sign quote');
   await expect(combo(page, 'status')).toHaveText(/^Quote expires in \d+s$/);
@@ -118,7 +120,9 @@ test('picks from a game and a market become one ticket, which pays what it showe
   expect(before - venueCashOf(sandbox, id).total).toBe(10_000_000n);
   const [held] = combosOf(sandbox, id);
   const payout = Number(held?.entries[0]?.shares) / 1e6;
-  expect(quoted).toBe(`$${payout.toFixed(2)}`);
+  const least = Number(quoted.replace(/[$,]/g, ''));
+  expect(payout).toBeGreaterThanOrEqual(least);
+  expect(payout).toBeLessThan(least * 1.02);
   await expect(told).toHaveCount(0);
 
   await combo(page, 'continueBrowsing').click();
@@ -126,7 +130,7 @@ test('picks from a game and a market become one ticket, which pays what it showe
   await openApp(page, '/prediction/positions');
   await expect(told).toHaveCount(0);
   await pressUntil(visible(page, 'scoreboard.row.open'), visible(page, 'position-sheet'));
-  await expect(visible(page, 'position-sheet')).toContainText(quoted);
+  await expect(visible(page, 'position-sheet')).toContainText(`$${payout.toFixed(2)}`);
   await takePictures(page, 'combo-held');
 });
 

@@ -281,7 +281,7 @@ test('the depth sheet shows the book and the trades of its market', async ({ pag
     .find(({ question }) => title.includes(question));
   if (!market) throw new Error(`No market is called ${title}`);
 
-  const cents = (price: number) => `${(price * 100).toFixed(1)}¢`;
+  const cents = (price: number) => `${(Math.round(price * 1000) / 10).toFixed(1)}¢`;
   const short = (size: number) => (size < 1000 ? size.toFixed(0) : `${(size / 1000).toFixed(1)}K`);
   // The book moves on while it is being read.
   await expect(async () => {

@@ -222,3 +222,16 @@ RCT_EXPORT_METHOD(shouldStartLoadWithLockIdentifier:`,
 mend(`${WEB_VIEW}/src/NativeRNCWebViewModule.ts`, [
   ['  shouldStartLoadWithLockIdentifier(', '  clearData(): void;\n  shouldStartLoadWithLockIdentifier('],
 ]);
+
+const LEAVING_VIEWS = 'node_modules/react-native-reanimated';
+
+/**
+ * In a browser, the copy of a view that fades out moves up when what it stands in leaves, too, and once more when that fades
+ * out itself. Its end would then look for it in the wrong place, and throw.
+ */
+for (const file of [
+  'src/layoutReanimation/web/domUtils.ts',
+  'lib/module/layoutReanimation/web/domUtils.js',
+]) {
+  mend(`${LEAVING_VIEWS}/${file}`, [['parent.removeChild(child);', 'child.remove();']]);
+}

@@ -56,7 +56,6 @@ export function isWithinLimit(sandbox: Sandbox, type: string): boolean {
   const minute = Math.floor(sandbox.now() / MINUTE);
   if (spent.minute !== minute) Object.assign(spent, { minute, points: 0 });
   spent.points += costOf(type);
-  (globalThis as any).process.getBuiltinModule('fs').appendFileSync('/tmp/points.log', `${spent.points} ${type} ${(globalThis as any).expect?.getState?.().currentTestName}\n`);
   return spent.points <= POINTS;
 }
 

@@ -126,7 +126,8 @@ export function tradingQuote(market: WorldMarket, moment: number): Quote {
   const safeBid = Math.min(bid, round(ask - tick, tick));
   const slot = Math.floor(at / 5000);
   const last = chanceAt(hashText(market.conditionId), slot) < 0.5 ? safeBid : ask;
-  return { price: round((safeBid + ask) / 2, 0.0005), bid: safeBid, ask, last, tick };
+  // Between two quarters of a cent, the middle has five decimals.
+  return { price: Number(((safeBid + ask) / 2).toFixed(5)), bid: safeBid, ask, last, tick };
 }
 
 /** The book of one outcome. The second outcome's is the first one's seen from the other side. */

@@ -17,8 +17,8 @@ const LAST_OFFSET = 10_000;
 const lastRead = new Map<string, readonly PolymarketPositionRecord[]>();
 onSignedOut('positions as last read', () => lastRead.clear());
 
-/** What is decided keeps its worth until it is collected. Lost bets stay in the list for good, and can be most of it. */
-const isDecided = ({ value, redeemable }: PolymarketPositionRecord) => value === 0 || redeemable === true;
+/** Lost bets stay in the list for good, and can be most of it. A win may have been collected on another device since. */
+const isLost = ({ value }: PolymarketPositionRecord) => value === 0;
 
 /** All that an address holds, each once, or a failure: never a part of it. */
 export async function fetchPredictionPositions(
@@ -43,7 +43,7 @@ export async function fetchPredictionPositions(
   }
   const records = await readEveryRow(() => readPages(readPage), nameRecord, {
     earlier: lastRead.get(address) ?? [],
-    isAtRest: isDecided,
+    isAtRest: isLost,
     rowsPerPage: POSITIONS_PER_PAGE,
     readPage,
   });

@@ -143,6 +143,26 @@ describe('a snapshot', () => {
     expect(asked).toHaveBeenCalledTimes(3);
   });
 
+  test('does not bring back a win that was collected on another device', async () => {
+    const win = { tokenId: 'win', value: 10, redeemable: true };
+    const lost = Array.from({ length: 149 }, (_, index) => ({ tokenId: `t${index}`, value: 0 }));
+    let held: object[] = [win, ...lost];
+    const asked = serve((offset) => held.slice(offset, offset + 100));
+    expect(await fetchPredictionPositions('0xabc')).toHaveLength(150);
+    // Another bet is lost by then, and slips from the second page to the first unseen.
+    held = [...lost, { tokenId: 'late', value: 0 }];
+    const seen = asked.mock.calls.length;
+    serve((offset) =>
+      asked.mock.calls.length === seen + 2
+        ? [lost[0], ...held.slice(100, 149)]
+        : held.slice(offset, offset + 100),
+    );
+    const records = await fetchPredictionPositions('0xabc');
+    expect(records.map(({ tokenId }) => tokenId).sort()).toEqual(
+      held.map((row) => (row as typeof win).tokenId).sort(),
+    );
+  });
+
   test('leaves out what nothing is held of any more', async () => {
     serve(() => [{ tokenId: 'sold', size: '0.00' }, { tokenId: 't' }]);
     expect(await fetchPredictionPositions('0xabc')).toEqual([{ tokenId: 't' }]);

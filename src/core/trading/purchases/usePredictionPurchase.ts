@@ -27,6 +27,8 @@ export interface PredictionPurchaseInputs extends PurchaseWish {
   cash?: string | null | undefined;
 }
 
+const NOTHING = 0n;
+
 /** For lack of cash, and because moving it between the pockets costs too much. */
 const REFUSALS = ['PREDICTION_SOURCE_CASH_INSUFFICIENT', 'PREDICTION_FUNDING_IMPACT_TOO_HIGH'];
 
@@ -57,7 +59,7 @@ export function usePredictionPurchase({ enabled = true, asks, cash, ...inputs }:
   const circumstances = `${side} ${cash}`;
   const [least, setLeast] = useState<{ circumstances: string; refused: bigint; isMoveRefused: boolean }>();
   const known = least?.circumstances === circumstances ? least : undefined;
-  const asked = reviewUnits(amountUsd) ?? 0n;
+  const asked = reviewUnits(amountUsd) ?? NOTHING;
   const isNewsOfCosts = !known || asked < known.refused;
   const refusal = REFUSALS.indexOf(getPredictionExecutionErrorCode(error) ?? '');
   if (refusal >= 0 && isNewsOfCosts)
@@ -130,5 +132,7 @@ const withPlainAmount = (wish: PurchaseWish): PurchaseWish =>
 
 function isComplete({ platform, marketId, outcome, outcomeTokenId, welcome, amountUsd }: PurchaseWish) {
   const hasOutcome = Boolean(platform === 'hyperliquid' || welcome ? outcome : outcomeTokenId);
-  return marketId !== '' && hasOutcome && (welcome !== undefined || (reviewUnits(amountUsd) ?? 0n) > 0n);
+  return (
+    marketId !== '' && hasOutcome && (welcome !== undefined || (reviewUnits(amountUsd) ?? NOTHING) > NOTHING)
+  );
 }

@@ -81,7 +81,11 @@ export function ChatComposer({
         <MentionAutocomplete
           roomId={roomId}
           query={draft.mentionQuery}
-          onPick={draft.pickMention}
+          onPick={(user) => {
+            draft.pickMention(user);
+            // In a browser, the press has taken the focus, and the caret would go back to the start.
+            field.current?.focus();
+          }}
           colors={colors}
         />
         {isPreparing ? (

@@ -54,6 +54,7 @@ test('people are looked up once the typing pauses, and only the latest answer is
   fireEvent.click(screen.getByTestId('chat.mentions.tracy'));
   expect(field()).toHaveValue('hi @tracy ');
   expect(screen.queryByTestId('chat.mentions')).toBeNull();
+  expect(field()).toHaveFocus();
 
   await act(async () => fireEvent.click(sendButton()));
   expect(onSend).toHaveBeenCalledWith({
@@ -88,20 +89,30 @@ test('a draft stays until it is taken', async () => {
   expect(onCancelReply).toHaveBeenCalledTimes(1);
 });
 
-test('the field keeps the phone’s keyboard while a message is sent, and takes nothing', async () => {
+test('what is written while a message is sent stays for the next one', async () => {
   const { onSend } = await showComposer();
   let take: (isTaken: boolean) => void = () => undefined;
-  onSend.mockReturnValueOnce(new Promise((resolve) => (take = resolve)));
+  const sendSlowly = async () => {
+    onSend.mockReturnValueOnce(new Promise((resolve) => (take = resolve)));
+    await act(async () => fireEvent.click(sendButton()));
+  };
   type('hello');
-  await act(async () => fireEvent.click(sendButton()));
+  await sendSlowly();
   // Android closes the keyboard of a field that can't be edited.
   expect(field()).not.toHaveAttribute('readonly');
   type('hello again');
-  expect(field()).toHaveValue('hello');
   await act(async () => take(true));
-  expect(field()).toHaveValue('');
-  type('again');
-  expect(field()).toHaveValue('again');
+  expect(field()).toHaveValue(' again');
+
+  await sendSlowly();
+  type('Something else');
+  await act(async () => take(true));
+  expect(field()).toHaveValue('Something else');
+
+  await sendSlowly();
+  type('Something else, longer');
+  await act(async () => take(false));
+  expect(field()).toHaveValue('Something else, longer');
 });
 
 test('a message waits for its photo, unless the photo is given up', async () => {

@@ -56,9 +56,10 @@ export function useChatDraft({ firstDraft = '', replyTarget, onCancelReply, onSe
     setMovedCaret({ start: caret, end: caret });
   }
 
+  /** What was written while the message was on its way belongs to the next one. */
   function resetComposer(): void {
-    setBody('');
-    setPicks(NO_PICKS);
+    setBody((written) => (written.startsWith(body) ? written.slice(body.length) : written));
+    setPicks((current) => (current === picks ? NO_PICKS : current));
     setImage(null);
     setError('');
   }
@@ -91,9 +92,7 @@ export function useChatDraft({ firstDraft = '', replyTarget, onCancelReply, onSe
   return {
     body,
     /** The field stays open while a message is sent: Android closes the keyboard of one that takes nothing. */
-    type(text: string) {
-      if (!isSending.current) setBody(text);
-    },
+    type: setBody,
     selection: movedCaret,
     moveCaret(next: TextSelection) {
       setSelection(next);

@@ -6,6 +6,7 @@ import { venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
 import { renderApp } from '@test/renderApp';
 import { renderAppHook } from '@test/renderAppHook';
 import { act, screen, waitFor } from '@testing-library/react';
+import { floorToCents } from '@/core/cents';
 import { mapComboPositions } from '@/core/positions/combos/comboPositions';
 import { openPositionSale } from '@/features/positions/actions/sellPosition';
 import { provideNativeSheets } from '@/frame/sheets/nativeSheets';
@@ -274,6 +275,15 @@ test('the sheet says aloud what the combo fetches, but not each second of the qu
   await getQuote();
   expect(screen.getByTestId('combo.sell.status')).toHaveTextContent(/expires in \d+s/);
   expect([isSpoken('amount'), isSpoken('status')]).toEqual([true, false]);
+});
+
+test('what is paid, received and lost adds up to the cent', async () => {
+  const { sold, sale, getQuote } = await startSale();
+  await getQuote();
+  const entryCost = floorToCents(Number(sale().proceeds)) + 0.996;
+  const facts = { question: 'Both win', shares: 20, entryCost };
+  await renderApp(<ComboSellSheet {...sold} {...facts} onClose={() => undefined} />);
+  expect(screen.getByTestId('combo.sell')).toHaveTextContent(/Loss−\$1\.00/);
 });
 
 test('while its sheet closes, a combo that was sold is not offered for sale again', async () => {

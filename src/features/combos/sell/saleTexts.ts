@@ -24,7 +24,7 @@ export function getSaleAction(
 export function getSaleStatus(phase: string, status: string | undefined, t: Translate): string {
   if (status === undefined) {
     return phase === 'idle'
-      ? t('combo.sell.estimate', 'You see the exact amount before you sell.')
+      ? t('combo.sell.estimate', 'You see what you receive before you sell.')
       : t('combo.sell.asking', 'Asking what it fetches now…');
   }
   if (QUOTING_STATUSES.has(status)) return t('combo.sell.asking', 'Asking what it fetches now…');

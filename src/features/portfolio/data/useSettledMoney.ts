@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { getReadState, type Read } from '@/core/query/readState';
@@ -33,15 +33,16 @@ interface MoneyReading {
  */
 export function useSettledMoney(
   selection: string,
-  { cash, positions, reads, isActive, readPositions }: MoneyReading,
+  { cash, positions: listed, reads, isActive, readPositions }: MoneyReading,
 ) {
+  const positions = useUnpaid(listed);
   const settled = useMoneyStore((moments) => moments[selection]);
   const { inOrders, isKept, status } = cash;
   const isKnown = isAmountKnown(status) && !isKept && getReadState(reads) === 'complete';
   const read: Money | undefined =
     isKnown && inOrders !== undefined ? { cash: cash.cash, inOrders, positions } : undefined;
   const description = read && describeMoney(read);
-  const collecting = useCollecting(positions);
+  const collecting = useLingering(useCollecting(positions));
   const isCollecting = collecting.length > 0;
   const account = useBuyer()?.account ?? '';
 
@@ -81,15 +82,24 @@ export function useSettledMoney(
   }, [selection, description, isActive, isCollecting]);
 
   // What has been sold or collected is in play no more, also while its dollars are awaited.
-  const leaving = useLingering(collecting);
   const held = new Set(positions.map(({ id }) => id));
   const gone = (settled?.positions ?? []).flatMap(({ id }) => (held.has(id) ? [] : id));
   const unsettled: PortfolioDataStatus = isAmountKnown(status) ? 'loading' : status;
   return {
     cash: settled ? { ...settled, status } : { cash: 0, inOrders: undefined, status: unsettled },
     positions: settled?.positions ?? positions,
-    collecting: [...leaving, ...gone],
+    collecting: [...collecting, ...gone],
   };
+}
+
+/** Without those whose payout has come: where the venue has collected it by itself, its list names them for minutes more. */
+function useUnpaid(positions: readonly PredictionPosition[]): readonly PredictionPosition[] {
+  const pending = usePolymarketTradingStore(({ pendingRedemptions }) => pendingRedemptions);
+  return useMemo(() => {
+    const isPaid = ({ conditionId = '', tokenId = '' }: PredictionPosition) =>
+      pending.get(generateRedemptionKey(conditionId, tokenId))?.isTold === true;
+    return pending.size > 0 && positions.some(isPaid) ? positions.filter((one) => !isPaid(one)) : positions;
+  }, [positions, pending]);
 }
 
 /** The ids of the positions whose payout is on its way. */

@@ -15,7 +15,8 @@ export function purchaseActionOf(
   if (action === 'support') {
     return { label: t('purchase.contactSupport', 'Contact support'), onPress: openSupport };
   }
-  if (action === 'review') return reviewAction(attempt);
+  // Where the price has moved on, the next one may be as good.
+  if (action === 'review' || attempt.status?.state === 'unfilled') return reviewAction(attempt);
   if (!canSharePurchase(attempt)) return undefined;
   return { label: t('purchase.shareThesis', 'Share thesis'), onPress: () => sharePurchase(account, attempt) };
 }

@@ -243,14 +243,15 @@ test('an attempt that the backend does not know blocks until it can no longer be
   expect(await isKeptWith(-1)).toBe(true);
 });
 
-test.each<[string, Partial<PredictionPurchaseTerms>, string]>([
-  ['after a restart', {}, '/prediction/0xmarket'],
+test.each<['failed' | 'unfilled', string, Partial<PredictionPurchaseTerms>, string]>([
+  ['failed', 'after a restart', {}, '/prediction/0xmarket'],
   [
+    'unfilled',
     'on the exchange',
     { platform: 'hyperliquid', marketId: 'hyperliquid:outcome-5', target: HIP4_TARGET },
     '/hip4/hyperliquid:outcome-5',
   ],
-])('a purchase that failed leads to its market %s', async (_, changes, path) => {
+])('a purchase that is %s leads to its market %s', async (state, _, changes, path) => {
   // The lock against double taps outlives a short test.
   await new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS));
   const { sandbox } = await startTestApp();
@@ -259,9 +260,7 @@ test.each<[string, Partial<PredictionPurchaseTerms>, string]>([
   const terms = termsWith(changes);
   act(() => {
     usePurchaseStore.getState().start(signedInAccount(), attemptWith({ terms }));
-    usePurchaseStore
-      .getState()
-      .observe(signedInAccount(), statusWith({ terms, state: 'failed', result: undefined }));
+    usePurchaseStore.getState().observe(signedInAccount(), statusWith({ terms, state, result: undefined }));
   });
   fireEvent.click(await screen.findByText('Review'));
   await waitFor(() => expect(decodeURIComponent(pathname())).toBe(path));

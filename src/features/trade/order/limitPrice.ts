@@ -13,8 +13,12 @@ export function fitPrice(price: number, tickSize: number): number {
   return roundToTickSize(clamp(price, min, max), tickSize);
 }
 
+/** After one digit, a point says that it was meant as cents: "2.6" is 0.026, and not ten times as much. */
+const ONE_DIGIT = /^0\.(?=[1-9]$)/;
+
 /** A price is always below a dollar, so "6", "2" is 0.62 without the "0." before it. */
 export function typePriceKey(current: string, key: string, maxDecimals: number): string {
+  if (key === '.' && maxDecimals > 1 && ONE_DIGIT.test(current)) return current.replace(ONE_DIGIT, '0.0');
   const startsFraction = key !== '.' && (current === '0' || (current === '' && key !== '0'));
   return appendKeypadKey(startsFraction ? '0.' : current, key, maxDecimals);
 }

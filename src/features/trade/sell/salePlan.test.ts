@@ -106,6 +106,8 @@ test.each([
   ['0.62', '0.62'],
   ['.05', '0.05'],
   ['625', '0.62'],
+  ['2.6', '0.02'],
+  ['52.5', '0.52'],
 ])('the keys %s make the price %s', (keys, text) => {
   expect([...keys].reduce((typed, key) => typePriceKey(typed, key, 2), '')).toBe(text);
 });

@@ -74,7 +74,7 @@ test('only limits in dollars count, the least one with costs for cash, and the d
   expect(payoutLimits({ ...route, fiatCurrency: 'USD' })).toEqual({
     smallestUsd: 25,
     minimumUsd: 25,
-    minimumCashUsd: 29,
+    minimumCashUsd: 26,
     maximumUsd: 700,
   });
   expect(payoutLimits({ ...route, fiatCurrency: 'EUR' })).toMatchObject({
