@@ -66,6 +66,12 @@ test('after a refusal for lack of cash it is less, by the room for costs', () =>
   const alone = { atVenue: 500n * DOLLAR };
   const withRest = { ...alone, total: needUnits('501.2') };
   expect(findMostAmount(withRest, { refused: findMostAmount(withRest, {}) })).toBe(findMostAmount(alone, {}));
+  // A move that was too dear may be worth it for far more.
+  const mostAfter = (refusedMove: bigint) => findMostAmount(UNITS, { refusedMove });
+  expect([mostAfter(most), mostAfter(DOLLAR)]).toEqual([
+    findMostAmount({ atVenue: UNITS.atVenue }, {}),
+    most,
+  ]);
   expect(findMostAmount({ atVenue: 0n }, {})).toBe(0n);
   expect(findMostAmount({ atVenue: needUnits('0.01') }, { price: 0.1 })).toBe(0n);
 });

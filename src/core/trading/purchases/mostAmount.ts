@@ -2,6 +2,7 @@ import { atLeastZero, smallerOf } from '@/core/hyperliquid/cash/usdc';
 import type { PredictionPurchaseTerms, PurchaseFunding } from '@/core/predictions/purchases/purchaseRecords';
 import { roomForCosts, usualTransferCost } from '@/core/wallet/signing/costRoom';
 import { DOLLAR, needUnits } from '../cash/reviewMoney';
+import type { RefusedAmounts } from './useRefusedAmounts';
 
 /**
  * How much can be entered so that the cash pays for it, with its costs: what "Max" enters, and to what an amount has to be
@@ -26,21 +27,17 @@ interface Cash {
   total?: bigint;
 }
 
-/** What is known of the costs. `usePredictionPurchase` gives the first three. */
-export interface KnownCosts {
+/** What is known of the costs. `usePredictionPurchase` gives all but the price. */
+export interface KnownCosts extends RefusedAmounts {
   /** Of the last quote for this market and side, whatever its amount was. */
   terms?: PredictionPurchaseTerms | undefined;
-  /** The least amount that there was too little cash for. */
-  refused?: bigint | undefined;
-  /** It was refused because moving cash between the pockets costs too much. */
-  isMoveRefused?: boolean | undefined;
   /** What a share costs on a venue that may take a fee. */
   price?: number | undefined;
 }
 
 export function findMostAmount(
   { atVenue, total = atVenue }: Cash,
-  { terms, refused, isMoveRefused, price }: KnownCosts,
+  { terms, refused, refusedMove, price }: KnownCosts,
 ): bigint {
   const quoted = terms ? needUnits(terms.requestedNotionalUsd) : 0n;
   const costs = (terms ? needUnits(terms.venueFeeReserveUsd) : 0n) + ROUNDED_UP;
@@ -50,9 +47,10 @@ export function findMostAmount(
     return beyond <= 0n ? cash - costs : quoted + (beyond * MILLION) / (MILLION + share);
   };
   const alone = mostOf(atVenue);
-  const elsewhere = isMoveRefused ? 0n : total - atVenue;
-  const withTheRest = mostOf(atVenue + elsewhere - findMoveCost(elsewhere, terms?.funding));
-  const most = alone + atLeastZero(withTheRest - alone);
+  const withTheRest = mostOf(total - findMoveCost(total - atVenue, terms?.funding));
+  // What was too dear for one amount may be worth it for one that is far larger.
+  const isTooDear = refusedMove !== undefined && withTheRest < refusedMove * 2n;
+  const most = alone + (isTooDear ? 0n : atLeastZero(withTheRest - alone));
   if (refused === undefined || refused - refused / 1000n > most) return toCents(most);
   // It costs more than anybody has told, and hardly less would be refused, too. What lies there already pays without a move.
   const less = refused - roomForCosts(refused, DOLLAR);

@@ -7,7 +7,6 @@ import type {
 import type { OrderbookLevel } from '@/core/realtime/orderBook/usePolymarketOrderBook';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { reviewUnits } from '../cash/reviewMoney';
-import { getPredictionExecutionErrorCode } from '../notices/executionErrors';
 import { useBuyer } from './buyer';
 import { confirmPurchase } from './confirmPurchase';
 import type { KnownCosts } from './mostAmount';
@@ -17,6 +16,7 @@ import { PURCHASE_BUSY_MESSAGE, timeLeftOf } from './purchaseChecks';
 import { isAccountBlocked, usePurchaseStore } from './purchaseStore';
 import { learnFromRefusal } from './recovery/followPurchases';
 import { usePurchaseQuote } from './usePurchaseQuote';
+import { useRefusedAmounts } from './useRefusedAmounts';
 
 export interface PredictionPurchaseInputs extends PurchaseWish {
   /** False asks for no quotes. It does not stop a purchase that has begun. */
@@ -28,9 +28,6 @@ export interface PredictionPurchaseInputs extends PurchaseWish {
 }
 
 const NOTHING = 0n;
-
-/** For lack of cash, and because moving it between the pockets costs too much. */
-const REFUSALS = ['PREDICTION_SOURCE_CASH_INSUFFICIENT', 'PREDICTION_FUNDING_IMPACT_TOO_HIGH'];
 
 /** The one-click purchase of a buy screen: a quote for what is on it, and the way to buy that quote. */
 export function usePredictionPurchase({ enabled = true, asks, cash, ...inputs }: PredictionPurchaseInputs) {
@@ -56,15 +53,11 @@ export function usePredictionPurchase({ enabled = true, asks, cash, ...inputs }:
   const side = JSON.stringify([account, platform, marketId, outcome, outcomeTokenId]);
   const [last, setLast] = useState<{ side: string; terms: PredictionPurchaseTerms }>();
   if (quote && quote.terms !== last?.terms) setLast({ side, terms: quote.terms });
-  const circumstances = `${side} ${cash}`;
-  const [least, setLeast] = useState<{ circumstances: string; refused: bigint; isMoveRefused: boolean }>();
-  const known = least?.circumstances === circumstances ? least : undefined;
-  const asked = reviewUnits(amountUsd) ?? NOTHING;
-  const isNewsOfCosts = !known || asked < known.refused;
-  const refusal = REFUSALS.indexOf(getPredictionExecutionErrorCode(error) ?? '');
-  if (refusal >= 0 && isNewsOfCosts)
-    setLeast({ circumstances, refused: asked, isMoveRefused: refusal === 1 });
-  if (quote && !isNewsOfCosts) setLeast(undefined);
+  const refused = useRefusedAmounts(`${side} ${cash}`, {
+    amount: reviewUnits(amountUsd) ?? NOTHING,
+    error,
+    isQuoted: quote !== undefined,
+  });
 
   const onScreen = useRef<{ choice?: string; key?: string }>({ choice, key });
   useLayoutEffect(() => {
@@ -102,8 +95,7 @@ export function usePredictionPurchase({ enabled = true, asks, cash, ...inputs }:
 
   const knownCosts: KnownCosts = {
     terms: quote?.terms ?? (last?.side === side ? last.terms : undefined),
-    refused: known?.refused,
-    isMoveRefused: known?.isMoveRefused,
+    ...refused,
   };
   const isOwnAttempt = bought !== undefined && attempt?.purchaseId === bought.purchaseId;
   return {

@@ -180,12 +180,14 @@ test('a win that the venue has collected by itself counts once, though its list 
   await waitFor(() => expect(figure('value-hero.total')).toBe(165), AT_REST);
   Object.assign(redeem(sandbox, person.id, won.tokenId), { listedLaterMs: 120_000 });
   await read('prediction-cash');
-  await waitFor(() => expect(figure('cash.value')).toBe(165), AT_REST);
-  sendForPayout(app, won);
-  act(() => tellCollected(generateRedemptionKey(won.market.conditionId, won.tokenId)));
   // By then the total goes by what was read last.
   await act(() => new Promise((resolve) => setTimeout(resolve, 5000)));
-  expect([figure('cash.in-play'), figure('value-hero.total')]).toEqual([0, 165]);
+  sendForPayout(app, won);
+  act(() => tellCollected(generateRedemptionKey(won.market.conditionId, won.tokenId)));
+  await waitFor(
+    () => expect(['cash.value', 'cash.in-play', 'value-hero.total'].map(figure)).toEqual([165, 0, 165]),
+    AT_REST,
+  );
 }, 60_000);
 
 test('winnings that are on their way are named, and no longer in play', async () => {

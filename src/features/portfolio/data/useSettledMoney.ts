@@ -51,7 +51,8 @@ export function useSettledMoney(
     const shown = useMoneyStore.getState()[selection];
     if (!read) return [];
     const { prices } = usePositionsPriceStore.getState();
-    const isTrading = hasJustTraded() || isPurchaseUnderWay(account);
+    // A payout that has come is among the cash by the next look: nothing more is awaited for it.
+    const isTrading = positions === listed && (hasJustTraded() || isPurchaseUnderWay(account));
     const { pausesMs, isPayout } = decideMoney({ shown, read, prices, collecting, isTrading });
     if (pausesMs.length > 0 && (isPayout || !isLastLook)) return pausesMs;
     if (shown?.positions !== positions || describeMoney(shown) !== description) {

@@ -1,6 +1,7 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatExactCents, formatShareCount } from '@/core/figures';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { t } from '@/ui/language';
 
@@ -101,7 +102,10 @@ export function describeOrder(
   isHidden = false,
 ): string {
   const shares = isHidden ? HIDDEN : formatShareCount(Math.max(0, size - filledSize));
-  const values = { order: outcome ? `${shares} ${outcome}` : shares, price: formatExactCents(price) };
+  const values = {
+    order: outcome ? `${shares} ${sayOutcome(outcome, t)}` : shares,
+    price: formatExactCents(price),
+  };
   if (side === 'buy') return t('positions.order.buy', 'Buy {{order}} at {{price}}', values);
   if (side === 'sell') return t('positions.order.sell', 'Sell {{order}} at {{price}}', values);
   return t('positions.order.other', 'Order {{order}} at {{price}}', values);

@@ -8,6 +8,7 @@ import {
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { formatComboMultiplier, formatCountdown, formatShortDate } from '@/core/positions/positionTexts';
 import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
+import { setAppLanguage } from '@/ui/language';
 import {
   describeLinkedOrders,
   describeOrder,
@@ -211,6 +212,12 @@ test('orders in words', () => {
     '1 open order · Buy 60 Yes at 42¢',
     '2 open orders · Buy 60 Yes at 42¢',
   ]);
+});
+
+test('an order names its outcome in the person’s language', async () => {
+  await setAppLanguage('es');
+  expect(describeOrder(order({}))).toBe('Comprar 60 Sí a 42¢');
+  await setAppLanguage('en');
 });
 
 test.each<[string, unknown[], unknown[]]>([
