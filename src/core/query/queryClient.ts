@@ -44,7 +44,11 @@ export const queryClient = new OwnedQueryClient({
       networkMode: 'always',
       // When an answer is lost, the work may be done all the same, and a second payment would be one too many.
       retry: false,
-      onError: (error) => captureHandledError(error, { location: 'queryClient.mutation', level: 'warning' }),
+      onError(error) {
+        // It was given up because somebody else has signed in.
+        if (error instanceof OwnerChangedError) return;
+        captureHandledError(error, { location: 'queryClient.mutation', level: 'warning' });
+      },
     },
   },
 });
