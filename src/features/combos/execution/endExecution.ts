@@ -66,7 +66,7 @@ export function endExecution(execution: ComboExecution, witness: EndWitness): vo
   }
   const failure =
     execution.error?.message ??
-    (isExpiry && pendingIsSigned
+    (isExpiry
       ? t('combo.quote.expired', 'Quote expired. Request a fresh Combo quote.')
       : t('combo.notCompleted', 'Combo placement did not complete.'));
   // Whoever has signed and left the review would never hear of it.
