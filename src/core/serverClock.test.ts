@@ -75,7 +75,7 @@ test('the app dates its own orders and actions by the server, however far behind
   const dates = [
     nextNonce(),
     nameOrder('0x1').expiresAfter - ORDER_EXPIRES_IN_MS,
-    Number(getDefaultAgentName().split(' ').at(-1)) - 180 * 24 * 60 * MINUTE,
+    Number(getDefaultAgentName().split(' ').at(-1)) - (180 * 24 - 1) * 60 * MINUTE,
   ];
   for (const date of dates) expect(Math.abs(date - PHONE - ahead)).toBeLessThan(1000);
   // One false answer does not spoil the actions after it.
