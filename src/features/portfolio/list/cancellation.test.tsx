@@ -62,6 +62,9 @@ async function openPortfolio(): Promise<() => void> {
   return () => fireEvent.click(cancel as HTMLElement);
 }
 
+const isAskedOf = (path: string | RegExp, url: string) =>
+  typeof path === 'string' ? url.includes(path) : path.test(url);
+
 const isUnlocked = () => waitFor(() => expect(peekAgentSlot()).not.toBeNull(), SLOW);
 
 describe.each([
@@ -78,7 +81,11 @@ describe.each([
       const cancel = await openPortfolio();
       if (venue === 'hyperliquid') await isUnlocked();
       app.sandbox.faults.add({ kind, method: 'POST', path });
+      const asked = jest.spyOn(app.sandbox, 'fetch');
       cancel();
+      // On a busy machine it takes a while to leave.
+      const isSent = () => asked.mock.calls.some(([input]) => isAskedOf(path, (input as Request).url));
+      await waitFor(() => expect(isSent()).toBe(true), SLOW);
       await act(() => new Promise((resolve) => setTimeout(resolve, 2000)));
       expect(screen.queryByText(/It is still open|couldn't confirm/)).toBeNull();
       cleanup();
