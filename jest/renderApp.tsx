@@ -2,6 +2,7 @@ import { act, cleanup, render, screen } from '@testing-library/react';
 import { ExpoRoot, usePathname } from 'expo-router';
 import { inMemoryContext } from 'expo-router/build/testing-library/context-stubs';
 import { createContext, type ReactNode, useContext } from 'react';
+import { unlockNavigation } from '@/frame/navigationGuard';
 import { rendered } from './renderAppHook';
 import { joinTestApp, type TestAppOptions } from './testApp';
 
@@ -14,12 +15,18 @@ interface RenderAppOptions extends TestAppOptions {
 
 const Screen = createContext<ReactNode>(null);
 
+function leave(): void {
+  cleanup();
+  // Two tests can follow each other as fast as the taps of a double tap.
+  unlockNavigation();
+}
+
 /**
  * Draws `ui` as a screen of the real app: its providers, router, sheets and toasts. Every other address is an empty
  * screen, and `pathname()` tells where the app is. See `startTestApp` for the options.
  */
 export async function renderApp(ui: ReactNode, { path = '/', route, ...options }: RenderAppOptions = {}) {
-  const app = await joinTestApp(options, cleanup);
+  const app = await joinTestApp(options, leave);
   // Loaded only now: the shell asks its first questions at once, and the sandbox must be there to answer.
   const { AppProviders } = require('@/shell/AppProviders') as typeof import('@/shell/AppProviders');
   const { OPEN_TO_STRANGERS } =

@@ -12,7 +12,7 @@ function lockNavigation(): void {
   isLocked = true;
 }
 
-function unlockNavigation(): void {
+export function unlockNavigation(): void {
   clearTimeout(release);
   isLocked = false;
 }

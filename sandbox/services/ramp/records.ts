@@ -8,14 +8,17 @@ import { asHeard, type RampOrder } from '../../world/ramp/rampOrders.ts';
 import type { RampSale } from '../../world/ramp/rampSales.ts';
 import { rampSteering } from '../../world/ramp/rampSteering.ts';
 
+/** The only word of some for an order that nobody has paid. */
+const unpaid = (failed: string) => ({ failed, cancelled: failed, expired: failed });
+
 /** What each provider calls its orders. The backend hands these words on; the others are its own. */
 const WORDS: Record<RampProvider, Partial<Record<RampOrder['status'], string | number>>> = {
-  moonpay: { pending: 'waitingPayment', processing: 'pending', expired: 'failed' },
+  moonpay: { pending: 'waitingPayment', processing: 'pending', ...unpaid('failed') },
   coinbase: {
     pending: 'ONRAMP_ORDER_STATUS_PENDING_PAYMENT',
     processing: 'ONRAMP_ORDER_STATUS_PROCESSING',
     completed: 'ONRAMP_ORDER_STATUS_COMPLETED',
-    failed: 'ONRAMP_ORDER_STATUS_FAILED',
+    ...unpaid('ONRAMP_ORDER_STATUS_FAILED'),
   },
   transak: {
     pending: 'AWAITING_PAYMENT_FROM_USER',
@@ -26,7 +29,7 @@ const WORDS: Record<RampProvider, Partial<Record<RampOrder['status'], string | n
     expired: 'EXPIRED',
     refunded: 'REFUNDED',
   },
-  mercuryo: { pending: 'new', processing: 'paid', failed: 'order_failed' },
+  mercuryo: { pending: 'new', processing: 'paid', ...unpaid('order_failed') },
   onramp: { pending: 0, processing: 2, completed: 4, cancelled: -2, expired: -1 },
 };
 
@@ -36,9 +39,11 @@ function wordOf(sandbox: Sandbox, { status, quote: { provider } }: RampOrder, id
   return (isSilent ? 'paid' : WORDS[provider][status]) ?? status;
 }
 
-/** MoonPay has no other word for a bank transfer that never came. */
-const reasonOf = ({ status, quote: { provider }, failureReason }: RampOrder): string | null =>
-  provider === 'moonpay' && status === 'expired' ? 'Bank transfer timeout' : (failureReason ?? null);
+/** MoonPay tells only by it that a bank transfer never came. */
+const reasonOf = ({ status, quote: { provider, method }, failureReason }: RampOrder): string | null =>
+  provider === 'moonpay' && status === 'expired' && method.id.includes('bank')
+    ? 'Bank transfer timeout'
+    : (failureReason ?? null);
 
 /** The order as its provider has reported it. */
 export const orderRecord = (sandbox: Sandbox, order: RampOrder): Json => {

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { onSignedOut } from '@/core/signOut';
 import { completePositionRecords } from './completeRecords';
+import { withFreshTrades } from './freshTrades';
 import { type PolymarketPositionRecord, PositionsPage } from './positionRecords';
 import { readEveryRow } from './readEveryRow';
 
@@ -49,7 +50,11 @@ export async function fetchPredictionPositions(
   });
   if (records.length > POSITIONS_PER_PAGE) lastRead.set(address, records);
   // A list can go on naming what was sold to the last share.
-  const completed = await completePositionRecords(records.filter(({ size }) => size !== 0));
+  const held = await withFreshTrades(
+    address,
+    records.filter(({ size }) => size !== 0),
+  );
+  const completed = await completePositionRecords(held);
   assertWanted();
   // One that came without its token's id can be one that came with it.
   return [...new Map(completed.map((record) => [nameRecord(record) ?? record, record])).values()];

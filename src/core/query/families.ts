@@ -27,6 +27,7 @@ export type QueryFamily =
   | 'linked-prediction-accounts'
   | 'linked-prediction-accounts-balance'
   | 'market-trades'
+  | 'paid-wins'
   | 'polygon-balances'
   | 'polymarket'
   | 'polymarket-activity'

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { noteTrade } from '@/core/positions/freshTrades';
 import { startUserChannel, type UserChannelRun, type UserChannelSubscription } from './userChannelRun';
 import type { PolymarketUserOrder, PolymarketUserTrade } from './userRecords';
 
@@ -71,6 +72,8 @@ export function usePolymarketUserWebSocket(options: PolymarketUserWebSocketOptio
       onConnectionChange: (isConnected) =>
         setReceived((before) => (before.isConnected === isConnected ? before : { ...before, isConnected })),
       onTrade(trade) {
+        // Whoever had an order in the book has traded the other outcome, perhaps.
+        for (const { assetId } of [trade, ...trade.makerOrders]) noteTrade(assetId, trade.market);
         setReceived((before) => ({ ...before, recentTrades: putFirst(trade, before.recentTrades) }));
         tradeArrived(trade);
       },

@@ -1,4 +1,5 @@
 import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
+import { noteOrderFill, noteTrade } from '@/core/positions/freshTrades';
 import { awaitFill, listFill } from '@/core/positions/listedFills';
 import { isRecord } from '@/core/records';
 import { findRefused } from '@/core/refusals';
@@ -106,11 +107,13 @@ export async function submitOrder(
   keepOpenOrder(personId, order);
   let isOpen = false;
   awaitFill(order);
+  noteTrade(order.tokenId, run.request.conditionId);
   try {
     const result = await submitWithTimeout(submission, () =>
       send().catch((refusal) => lookUpRefused(order, owner, refusal)),
     );
     listFill(orderId, result.fillReceipt);
+    noteOrderFill(order, result.fillReceipt);
     const outcome = getOrderOutcome(result, strategy);
     isOpen = outcome === 'pending';
     // Of a linked account's trades, no channel tells how much they were. That they were made is known.

@@ -13,6 +13,7 @@ import { isAmountKnown } from '../header/shownAmount';
 import { decideMoney } from './moneyDecision';
 import { describeMoney, type Money } from './moneyForms';
 import type { PortfolioCashReading } from './usePortfolioCash';
+import { useUnpaid } from './useUnpaid';
 
 /** By what the portfolio shows: the last cash and positions that belong together. */
 const useMoneyStore = createPersonStore<Readonly<Record<string, Money>>>(() => ({}));
@@ -35,10 +36,12 @@ export function useSettledMoney(
   selection: string,
   { cash, positions: listed, reads, isActive, readPositions }: MoneyReading,
 ) {
-  const positions = useUnpaid(listed);
   const settled = useMoneyStore((moments) => moments[selection]);
   const { inOrders, isKept, status } = cash;
-  const isKnown = isAmountKnown(status) && !isKept && getReadState(reads) === 'complete';
+  const isRead = isAmountKnown(status) && !isKept && getReadState(reads) === 'complete';
+  const { unpaid, isLooking } = useUnpaid(listed, isRead ? cash.cash : undefined);
+  const positions = useUntold(unpaid);
+  const isKnown = isRead && !isLooking;
   const read: Money | undefined =
     isKnown && inOrders !== undefined ? { cash: cash.cash, inOrders, positions } : undefined;
   const description = read && describeMoney(read);
@@ -52,7 +55,7 @@ export function useSettledMoney(
     if (!read) return [];
     const { prices } = usePositionsPriceStore.getState();
     // A payout that has come is among the cash by the next look: nothing more is awaited for it.
-    const isTrading = positions === listed && (hasJustTraded() || isPurchaseUnderWay(account));
+    const isTrading = positions === unpaid && (hasJustTraded() || isPurchaseUnderWay(account));
     const { pausesMs, isPayout } = decideMoney({ shown, read, prices, collecting, isTrading });
     if (pausesMs.length > 0 && (isPayout || !isLastLook)) return pausesMs;
     if (shown?.positions !== positions || describeMoney(shown) !== description) {
@@ -93,13 +96,13 @@ export function useSettledMoney(
   };
 }
 
-/** Without those whose payout has come: where the venue has collected it by itself, its list names them for minutes more. */
-function useUnpaid(positions: readonly PredictionPosition[]): readonly PredictionPosition[] {
+/** Without those that the person has been told are collected: the venue's list can name them for minutes more. */
+function useUntold(positions: readonly PredictionPosition[]): readonly PredictionPosition[] {
   const pending = usePolymarketTradingStore(({ pendingRedemptions }) => pendingRedemptions);
   return useMemo(() => {
-    const isPaid = ({ conditionId = '', tokenId = '' }: PredictionPosition) =>
+    const isTold = ({ conditionId = '', tokenId = '' }: PredictionPosition) =>
       pending.get(generateRedemptionKey(conditionId, tokenId))?.isTold === true;
-    return pending.size > 0 && positions.some(isPaid) ? positions.filter((one) => !isPaid(one)) : positions;
+    return pending.size > 0 && positions.some(isTold) ? positions.filter((one) => !isTold(one)) : positions;
   }, [positions, pending]);
 }
 

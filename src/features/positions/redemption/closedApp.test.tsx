@@ -90,7 +90,8 @@ test.each([
       collectAll();
     }
     await screen.findByText('0 held', undefined, SLOW);
-    expect([toasts, venueCashOf(sandbox, person.id).total - before]).toEqual([told, 20_000_000n]);
+    // The second may leave before it is told that the first has been paid, or after.
+    expect([toasts.sort(), venueCashOf(sandbox, person.id).total - before]).toEqual([told.sort(), 20_000_000n]);
   },
   120_000,
 );

@@ -45,6 +45,10 @@ const ONLY_ON_A_PAGE = [
   'upi',
 ];
 
+/** By card or by the phone: such a payment is never underway for days. */
+export const isPaidAtOnce = (methodId = ''): boolean =>
+  [...MOONPAY_IN_APP, ...COINBASE_IN_APP].includes(methodId.toLowerCase());
+
 /** Providers name a method in its id or in its type. */
 const isOneOf = (ids: readonly string[], { id, type }: RampPaymentMethod): boolean =>
   ids.includes(id.toLowerCase()) || ids.includes(type?.toLowerCase() ?? '');

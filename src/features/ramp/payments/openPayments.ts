@@ -5,6 +5,7 @@ import { noteOwner } from '@/core/session/owner';
 import { createPersonStore } from '@/core/stores/createStore';
 import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
 import type { RampTransactionDetails } from '../buy/buyFlowTypes';
+import { isPaidAtOnce } from '../catalog/rampMethods';
 import { isUnpaidTransfer } from '../status/providerWords';
 import { isDeclined } from './declinedPayments';
 
@@ -132,10 +133,23 @@ export const paysForCash = ({ details, moonPayIntentId }: OpenPayment): boolean 
 export const hasBecomeDeposit = ({ arrivedAs, end }: OpenPayment): boolean =>
   arrivedAs !== undefined && (end === undefined || end.status === 'completed');
 
+/**
+ * Whether nobody had paid when it ended. For that, some providers have no word but "failed"; a transfer may have come too late
+ * then, and goes back.
+ */
+function endedUnpaid(payment: OpenPayment, status: string): boolean {
+  const { isUnpaid, coinbaseOrderId, followedAs, methodId } = payment;
+  if (status !== 'failed') return isUnpaid === true;
+  // Coinbase's button is followed as soon as its order is paid.
+  const wasUnpaid = isUnpaid ?? (coinbaseOrderId !== undefined && followedAs === undefined);
+  return wasUnpaid && isPaidAtOnce(methodId);
+}
+
 /** Nothing has moved that anybody would have to look after. */
-const cameToNothing = ({ isUnpaid }: OpenPayment, status: string, reason?: string): boolean =>
+const cameToNothing = (payment: OpenPayment, status: string, reason?: string): boolean =>
   isDeclined(status, reason) ||
-  (['cancelled', 'expired'].includes(status) && (isUnpaid === true || isUnpaidTransfer(reason)));
+  (['cancelled', 'expired', 'failed'].includes(status) &&
+    (isUnpaidTransfer(reason) || endedUnpaid(payment, status)));
 
 /** Its order has ended. What has reached the person's own wallet needs no record any more. */
 export function closePayment(

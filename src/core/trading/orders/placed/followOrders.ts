@@ -1,4 +1,5 @@
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { noteOrderFill } from '@/core/positions/freshTrades';
 import { listFill } from '@/core/positions/listedFills';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
@@ -156,6 +157,7 @@ async function ask(order: PlacedOrder): Promise<OrderStanding | undefined> {
   useFollowedOrders.setState(({ standings }) => ({ standings: { ...standings, [order.orderId]: standing } }));
   if (standing.end) {
     listFill(order.orderId, standing.answer?.fillReceipt);
+    if (kept) noteOrderFill(kept, standing.answer?.fillReceipt);
     end(owner.subject, order.orderId, standing.end, standing);
   }
   return standing;
