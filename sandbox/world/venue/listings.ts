@@ -16,14 +16,17 @@ interface ListSteering {
 
 export const USUAL_LISTS: ListSteering = { lagMs: LISTED_AFTER_MS, lostIn: 'held' };
 
-const steering = defineState(() => ({ ...USUAL_LISTS }));
+const steering = defineState(() => ({ ...USUAL_LISTS, steeredAt: 0 }));
 
+/** What they have heard of by now, they go on telling. */
 export function steerLists(sandbox: Sandbox, wishes: Partial<ListSteering>): void {
-  Object.assign(steering(sandbox), wishes);
+  Object.assign(steering(sandbox), wishes, { steeredAt: sandbox.now() - LISTED_AFTER_MS });
 }
 
-const listedOf = (sandbox: Sandbox, holder: string) =>
-  positionsOf(sandbox, holder, sandbox.now() - steering(sandbox).lagMs);
+function listedOf(sandbox: Sandbox, holder: string): Position[] {
+  const { lagMs, steeredAt } = steering(sandbox);
+  return positionsOf(sandbox, holder, Math.max(sandbox.now() - lagMs, steeredAt));
+}
 
 function isLost(sandbox: Sandbox, { place, shares }: Position): boolean {
   const resolution = shares > 0 && resolutionOf(sandbox, place.market);

@@ -21,7 +21,10 @@ import { clearAgentExchangeClient, getAgentSlot } from '@/core/hyperliquid/agent
 import { getHyperliquidAbstractionCapabilities } from '@/core/hyperliquid/approvals/accountStatus';
 import type { PreparedHip4Action } from '@/core/hyperliquid/clients';
 import { loadClients } from '@/core/hyperliquid/loadClients';
+import { hyperliquidKeys } from '@/core/hyperliquid/queryKeys';
+import { queryClient } from '@/core/query';
 import { serverNow } from '@/core/serverClock';
+import { noteOwner } from '@/core/session/owner';
 import type { Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { readPurchaseAgent, removePurchaseAgent, storePurchaseAgent } from './purchaseAgentRecord';
@@ -137,8 +140,10 @@ export async function adoptPurchaseAgent(ownerAddress: string): Promise<void> {
       sameEvmAddress(address, agentAddress) && (validUntil ?? Number.POSITIVE_INFINITY) > serverNow(),
   );
   if (!isApproved) return;
-  const mode = await info.userAbstraction({ user: owner });
+  const mode = await noteOwner().settle(info.userAbstraction({ user: owner }));
   checkOwner(owner);
+  // The first purchase may have changed it.
+  queryClient.setQueryData(hyperliquidKeys.userAbstraction(owner), mode);
 
   const { getAgent, setAgent } = useHyperliquidAgentStore.getState();
   const present = getAgent(owner);

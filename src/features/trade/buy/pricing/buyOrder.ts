@@ -1,4 +1,5 @@
 import { floorToCents } from '@/core/cents';
+import { MARKET_BUY_MINIMUM_VALUE_USD as SMALLEST } from '@/core/trading/orders/unifiedOrder';
 import type { BookAnalysis } from '../../order/bookAnalysis';
 import {
   calculateMarketBuySizing,
@@ -60,11 +61,15 @@ export function sizeLimitBuy(wish: LimitWish, price: number, balance: number | u
   return { price, size, amount: cost, expectedPrice: price, mostCost: cost };
 }
 
-/** To the nearest hundredth, unless that last part of a share is more than the balance pays for. */
+/**
+ * To the nearest hundredth, unless that last part of a share is more than the balance pays for. Of the venue's smallest amount it
+ * may not leave less.
+ */
 function sharesFor(amount: number, price: number, balance = Number.POSITIVE_INFINITY): number {
   if (!(price > 0)) return 0;
   const hundredths = inHundredths(amount / price);
-  const nearest = Math.round(hundredths) / 100;
+  const isTooLittle = amount >= SMALLEST && (Math.round(hundredths) / 100) * price < SMALLEST;
+  const nearest = (isTooLittle ? Math.ceil(hundredths) : Math.round(hundredths)) / 100;
   return isCovered(nearest * price, balance) ? nearest : Math.floor(hundredths) / 100;
 }
 

@@ -100,6 +100,8 @@ test('limit shares round to the nearest hundredth, and down where the balance en
   expect(sizeLimitBuy({ amount: 10 }, 0.6, 100)).toMatchObject({ size: 16.67, mostCost: 10.002 });
   expect(sizeLimitBuy({ amount: 10 }, 0.6, 10)).toMatchObject({ size: 16.66, mostCost: 9.996 });
   expect(sizeLimitBuy({ amount: 10 }, 0, 10).size).toBe(0);
+  // The venue takes nothing below a dollar.
+  expect(sizeLimitBuy({ amount: 1 }, 0.17, 100)).toMatchObject({ size: 5.89, mostCost: 1.0013 });
 });
 
 test('a purchase keeps cash back for fees, and for a transfer only where one is needed', () => {
