@@ -11,6 +11,7 @@ import { allEvents, resolutionOf, settleMarket } from '../sandbox/world/markets/
 import { steerHabits } from '../sandbox/world/money/habits.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
+import { steerLists } from '../sandbox/world/venue/listings.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, NEXT_READ, newest, openApp, pressUntil, takePictures, test } from './app.ts';
 import { dollars, figuresOf, signed } from './holdings.ts';
@@ -94,6 +95,8 @@ test('two calls are bought, followed and sold in part; the win is collected once
   const expectSame = () => expectSameEverywhere(page, sandbox, id, [turnout, bill]);
   steerMoney(sandbox, { stageMs: 0 });
   steerHabits(sandbox, []);
+  // The venue's lists are minutes behind.
+  steerLists(sandbox, { lagMs: 150_000 });
   tellNews(turnout.event, 0.6, sandbox.now());
   tellNews(bill.event, 0.4, sandbox.now());
   await page.setViewportSize({ width: 360, height: 780 });
@@ -129,6 +132,7 @@ test('two calls are bought, followed and sold in part; the win is collected once
   await newest(page, 'history.details.header.close').click();
   await newest(page, 'portfolio.tab.positions').click();
 
+  steerLists(sandbox, { lagMs: 0 });
   settleMarket(sandbox, turnout, 1);
   settleMarket(sandbox, bill, 1);
   const collect = rowOf(page, bill.question).getByTestId('scoreboard.row.collect');

@@ -1,4 +1,7 @@
-import { onSignedOut } from '@/core/signOut';
+import * as v from 'valibot';
+import { validValues } from '@/core/schemas';
+import { serverNow } from '@/core/serverClock';
+import { createPersonStore } from '@/core/stores/createStore';
 import { waitAtMost } from '@/platform/timeLimit';
 import { type PolymarketPositionRecord, withFigures } from './positionRecords';
 
@@ -13,36 +16,55 @@ const LONGEST_LOOK_MS = 3000;
 /** What a fee or a rounded sale leaves is no position. */
 const DUST = 0.01;
 
-interface Fill {
+const Fill = v.object({
+  /** The order, or the purchase. */
+  id: v.string(),
   /** Less than nothing when they were sold. */
-  shares: number;
-  dollars: number;
-}
+  shares: v.number(),
+  dollars: v.number(),
+});
+type Fill = v.InferOutput<typeof Fill>;
 
-interface Trade {
+const Trade = v.object({
   /** The market's; a new position is named by it. */
-  conditionId: string;
-  /** By the order or the purchase, the latest last. */
-  fills: Map<string, Fill>;
-  /** Milliseconds since the epoch. */
-  at: number;
-}
+  conditionId: v.string(),
+  /** The latest last. */
+  fills: v.array(Fill),
+  /** Milliseconds, by the server's clock. */
+  at: v.number(),
+});
+type Trade = v.InferOutput<typeof Trade>;
 
-/** By the outcome's token. */
-const trades = new Map<string, Trade>();
-onSignedOut('fresh trades', () => trades.clear());
+/** By the outcome's token. The app can be closed before the list has heard. */
+const useFreshTrades = createPersonStore<{ trades: Readonly<Record<string, Trade>> }>(
+  () => ({ trades: {} }),
+  {
+    name: 'prediction-fresh-trades',
+    pick: ({ trades }) => ({ trades }),
+    schema: v.object({ trades: validValues(Trade) }),
+  },
+);
+
+function readTrades(): [tokenId: string, trade: Trade][] {
+  const now = serverNow();
+  return Object.entries(useFreshTrades.getState().trades).filter(
+    ([, { at }]) => Math.abs(now - at) < LISTED_WITHIN_MS,
+  );
+}
 
 /** For an order that may trade, and for every trade that somebody tells of. */
-export function noteTrade(tokenId: string, conditionId = '', at = Date.now()): Trade {
-  const before = trades.get(tokenId);
-  const trade: Trade = {
-    conditionId: conditionId || (before?.conditionId ?? ''),
-    fills: before?.fills ?? new Map(),
+export function noteTrade(tokenId: string, conditionId = '', at = serverNow(), fill?: Fill): void {
+  // Other venues have other names.
+  if (!/^\d+$/.test(tokenId)) return;
+  const trades = Object.fromEntries(readTrades());
+  const { [tokenId]: before = { conditionId: '', fills: [] } } = trades;
+  const others = before.fills.filter(({ id }) => id !== fill?.id);
+  trades[tokenId] = {
+    conditionId: conditionId || before.conditionId,
+    fills: fill ? [...others, fill] : before.fills,
     at,
   };
-  // Other venues have other names.
-  if (/^\d+$/.test(tokenId)) trades.set(tokenId, trade);
-  return trade;
+  useFreshTrades.setState({ trades });
 }
 
 type Amount = number | string | null;
@@ -52,15 +74,19 @@ interface TradedOrder {
   tokenId: string;
   /** 0 buys, 1 sells. */
   side: 0 | 1;
+  conditionId?: string;
+  /** Default: now. */
+  at?: number;
 }
 
 /** What an order has traded, as soon as that is known. */
 export function noteOrderFill(
-  { orderId, tokenId, side }: TradedOrder,
+  { orderId: id, tokenId, side, conditionId, at }: TradedOrder,
   { filledShares, filledNotionalUsd }: { filledShares?: Amount; filledNotionalUsd?: Amount } = {},
 ): void {
   const [shares, dollars] = [Number(filledShares), Number(filledNotionalUsd)];
-  if (shares > 0) noteTrade(tokenId).fills.set(orderId, { shares: side === 1 ? -shares : shares, dollars });
+  if (!(shares > 0 && dollars >= 0)) return;
+  noteTrade(tokenId, conditionId, at, { id, shares: side === 1 ? -shares : shares, dollars });
 }
 
 /** The list of what a wallet holds, with the shares that were traded lately as the chain has them. */
@@ -68,12 +94,10 @@ export async function withFreshTrades(
   wallet: string,
   records: PolymarketPositionRecord[],
 ): Promise<PolymarketPositionRecord[]> {
-  const now = Date.now();
-  for (const [tokenId, { at }] of trades)
-    if (!(Math.abs(now - at) < LISTED_WITHIN_MS)) trades.delete(tokenId);
-  if (trades.size === 0) return records;
+  const trades = readTrades();
+  if (trades.length === 0) return records;
   const { polygonService } = await import('@/core/chains/evm/PolygonService');
-  const looks = [...trades].map(async ([tokenId, trade]): Promise<Holding[]> => {
+  const looks = trades.map(async ([tokenId, trade]): Promise<Holding[]> => {
     const shares = await polygonService.getOutcomeShares(wallet, tokenId).catch(() => undefined);
     return shares === undefined ? [] : [{ tokenId, trade, shares: Number(shares) / 1e6 }];
   });
@@ -96,10 +120,10 @@ function layShares(records: PolymarketPositionRecord[], { tokenId, trade, shares
   const { conditionId, fills } = trade;
   // Nobody could tell what it is.
   if (!listed && !conditionId) return records;
-  const unheard = findUnheard([...fills.values()], shares - size);
+  const unheard = findUnheard(fills, shares - size);
   const cost =
     initialValue === undefined ? undefined : addUp({ shares: size, dollars: initialValue }, unheard);
-  const price = unheard.map((fill) => fill.dollars / Math.abs(fill.shares)).at(-1);
+  const [price] = unheard.flatMap((fill) => fill.dollars / Math.abs(fill.shares) || []).slice(-1);
   const figures = { size: shares, initialValue: cost, value: undefined, pnl: undefined };
   const avgPrice = cost === undefined ? listed?.avgPrice : undefined;
   return [
@@ -119,11 +143,11 @@ function findUnheard(fills: readonly Fill[], difference: number): readonly Fill[
     const most = Math.max(...latest.map(({ shares }) => Math.abs(shares)));
     if (Math.abs(sum - difference) <= most * MOST_FEE) return latest;
   }
-  return [{ shares: difference, dollars: Number.NaN }];
+  return [{ id: '', shares: difference, dollars: Number.NaN }];
 }
 
 /** What the shares have cost: a sale takes its part of it. Undefined when nobody can tell. */
-function addUp(held: Fill, fills: readonly Fill[]): number | undefined {
+function addUp(held: Omit<Fill, 'id'>, fills: readonly Fill[]): number | undefined {
   let { shares, dollars } = held;
   for (const fill of fills) {
     dollars += fill.shares < 0 ? (dollars * fill.shares) / shares : fill.dollars;
