@@ -28,13 +28,25 @@ const LOCALES: Readonly<Partial<Record<string, string>>> = { en: 'en-US', 'yue-H
 
 const MINUTE_MS = 60_000;
 
+/** Not every phone's engine knows the styles; one that doesn't leaves out the time. */
+type DateFormat = Omit<Intl.DateTimeFormatOptions, 'dateStyle' | 'timeStyle'>;
+
+/** "Dec 27, 2026, 3:05 PM". */
+export const DAY_AND_TIME: DateFormat = {
+  year: 'numeric',
+  month: 'short',
+  day: 'numeric',
+  hour: 'numeric',
+  minute: '2-digit',
+};
+
 /**
  * A date, a time of day or both in the app's language: "Dec 27", "27 Ara", "12월 27일". They are those of the device's
  * time zone, unless the format names another. Empty for a time that cannot be read.
  */
 export function formatDateAs(
   time: Date | number | string,
-  format: Intl.DateTimeFormatOptions = {},
+  format: DateFormat = {},
   language = i18next.language ?? 'en',
 ): string {
   const date = new Date(time);

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { AssistantCitation } from '@/core/predictions/assistant/assistantRecords';
-import { formatDateAs } from '@/platform/formats';
+import { DAY_AND_TIME, formatDateAs } from '@/platform/formats';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { type Translate, useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -22,7 +22,7 @@ export function SourceRow({ citation }: { citation: AssistantCitation }) {
   const { text } = useUnistyles().theme.semanticColors;
   const { kind, title, publisher, observedAt, url } = citation;
   const isSafe = parseSafeCitationUrl(url) !== null;
-  const time = formatDateAs(observedAt, { dateStyle: 'medium', timeStyle: 'short' });
+  const time = formatDateAs(observedAt, DAY_AND_TIME);
   return (
     <MotionPressable
       feedback="row"

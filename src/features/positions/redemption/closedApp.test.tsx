@@ -91,7 +91,10 @@ test.each([
     }
     await screen.findByText('0 held', undefined, SLOW);
     // The second may leave before it is told that the first has been paid, or after.
-    expect([toasts.sort(), venueCashOf(sandbox, person.id).total - before]).toEqual([told.sort(), 20_000_000n]);
+    expect([toasts.sort(), venueCashOf(sandbox, person.id).total - before]).toEqual([
+      told.sort(),
+      20_000_000n,
+    ]);
   },
   120_000,
 );

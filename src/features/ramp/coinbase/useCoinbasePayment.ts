@@ -6,6 +6,7 @@ import type { PaymentFate } from '../payments/askForPayment';
 import { openPayment, type Payment } from '../payments/payment';
 import { isPaymentUnsettled } from '../payments/paymentSearches';
 import { describePaymentSearch } from '../payments/usePaymentHold';
+import { findRampStatus } from '../status/providerWords';
 import type { CoinbaseHeadlessBuyPayload } from './coinbaseBuyPayload';
 import { abandonPayment, type CoinbasePayment, placeOrder } from './coinbaseOrders';
 import type { Task } from './useTask';
@@ -107,7 +108,7 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
   const take = (fate: PaymentFate | undefined) => {
     if (fate?.kind !== 'ordered') return;
     const orderId = payment?.orderId ?? '';
-    if (fate.order.status?.toLowerCase() === 'completed') deliver(orderId);
+    if (findRampStatus(fate.order.status, 'coinbase') === 'completed') deliver(orderId);
     else commit(orderId);
   };
 

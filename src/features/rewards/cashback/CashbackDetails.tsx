@@ -83,7 +83,7 @@ function dateOf({ state, expiresAt, payout }: TraderCashbackOffer, t: Translate)
   const [label, time] = dates[state] ?? [];
   const at = Date.parse(time ?? '');
   if (!label || Number.isNaN(at)) return undefined;
-  return { label, day: formatDateAs(at, { dateStyle: 'long' }) };
+  return { label, day: formatDateAs(at, { year: 'numeric', month: 'long', day: 'numeric' }) };
 }
 
 const styles = StyleSheet.create((theme) => ({
