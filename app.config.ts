@@ -22,6 +22,19 @@ const SHARED_PAGES = [
 ];
 const website = process.env.EXPO_PUBLIC_WEB_DOMAIN?.match(/^https:\/\/([^/:]+)\/*$/)?.[1];
 
+// Half the settings would lead people to addresses that only the sandbox has.
+const {
+  EXPO_PUBLIC_API_URL: backend,
+  EXPO_PUBLIC_MPC_API_URL: walletService,
+  EXPO_PUBLIC_CDN_URL: pictures,
+} = process.env;
+const isWhole = /\/api\/*$/.test(backend ?? '') && walletService && pictures && website;
+if (backend?.startsWith('https:') && !isWhole) {
+  throw new Error(
+    'EXPO_PUBLIC_API_URL ends in /api, and needs MPC_API_URL, CDN_URL and WEB_DOMAIN (https://…, no path) beside it',
+  );
+}
+
 const {
   NUVRA_UPDATES_URL: updatesUrl,
   NUVRA_UPDATES_CERTIFICATE: codeSigningCertificate,
@@ -57,6 +70,14 @@ const withRequestsSentOnce: ConfigPlugin = (app) =>
       },
     ],
   );
+
+/** The sandbox has no certificate: without this, nobody could try out the shrunk code of a release with it. */
+const withSandbox: ConfigPlugin = (app) =>
+  withAndroidManifest(app, (project) => {
+    const application = AndroidConfig.Manifest.getMainApplicationOrThrow(project.modResults);
+    if (!backend) application.$['android:usesCleartextTraffic'] = 'true';
+    return project;
+  });
 
 /**
  * The schemes of other wallet apps, and of their payment links. A phone tells only of schemes that are declared whether
@@ -100,6 +121,8 @@ const config: ExpoConfig = {
   backgroundColor: '#141414',
   android: {
     package: 'app.nuvra.mobile',
+    // The store takes each number once.
+    versionCode: 1,
     googleServicesFile: process.env.NUVRA_GOOGLE_SERVICES_FILE,
     adaptiveIcon: { foregroundImage: './assets/images/icon-foreground.png', backgroundColor: '#0B0D08' },
     // Pages of card providers look at people's papers and faces, and some record what is said.
@@ -167,4 +190,4 @@ const config: ExpoConfig = {
   },
 };
 
-export default withWalletQueries(withRequestsSentOnce(config));
+export default withSandbox(withWalletQueries(withRequestsSentOnce(config)));

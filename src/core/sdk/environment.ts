@@ -45,9 +45,16 @@ export const APP_CONFIG = {
 /** True when the backend is on this machine. Only then may anything on this machine pass for a trusted host. */
 export const IS_LOCAL_BACKEND: boolean = new URL(env.API_URL).hostname === 'localhost';
 
+/** What a setting names, parted by commas, in small letters. */
+export const partedByCommas = (setting: string): readonly string[] =>
+  setting
+    .toLowerCase()
+    .split(/[\s,]+/)
+    .filter(Boolean);
+
 /** Hosts parted by commas; the sandbox has each provider on a host of its own. */
 const hosts = (setting: string | undefined, real: string, ofSandbox: string): readonly string[] =>
-  (setting || (IS_LOCAL_BACKEND ? ofSandbox : real)).toLowerCase().split(',').filter(Boolean);
+  partedByCommas(setting || (IS_LOCAL_BACKEND ? ofSandbox : real));
 
 /** Whose pages people may pay on: the providers of purchases and payouts with ordinary money. */
 export const RAMP_HOSTS = {
@@ -105,4 +112,4 @@ export const IDENTITY_V2_RUNTIME_OVERRIDE: IdentityV2Runtime = 'server';
 
 /** Contracts that a build trusts with a wallet's money, parted by commas, in small letters. Only the sandbox's need no setting. */
 export const trustedContracts = (setting: string | undefined, ofSandbox: string): readonly string[] =>
-  (setting || (IS_LOCAL_BACKEND ? ofSandbox : '')).toLowerCase().split(',').filter(Boolean);
+  partedByCommas(setting || (IS_LOCAL_BACKEND ? ofSandbox : ''));

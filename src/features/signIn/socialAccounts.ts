@@ -8,9 +8,11 @@ type GoogleAnswer = { type: 'success'; idToken: string | null } | { type: 'cance
 /** Why Google gave no account: the person left it, or the phone lacks what it needs. */
 type GoogleObstacle = 'dismissed' | 'play_services';
 
-/** Apple's sign-in belongs to its own phones. */
-export const SOCIAL_PROVIDERS: readonly SocialProvider[] =
-  Platform.OS === 'ios' ? ['apple', 'google'] : ['google'];
+/** Apple's sign-in belongs to its own phones. Google gives nobody's account to an app that it doesn't know. */
+export const SOCIAL_PROVIDERS: readonly SocialProvider[] = [
+  ...(Platform.OS === 'ios' ? ['apple' as const] : []),
+  ...(process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID ? ['google' as const] : []),
+];
 
 let isConfigured = false;
 

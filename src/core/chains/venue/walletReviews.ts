@@ -1,5 +1,6 @@
 import { PREDICTION_CONDITION_SETTLEMENT_MANIFEST } from '@/core/predictions/accounts/accountOperations';
 import { readList, type UnknownRecord } from '@/core/records';
+import { partedByCommas } from '@/core/sdk/environment';
 import { signingNow } from '@/core/serverClock';
 import { Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
@@ -144,7 +145,7 @@ export const venueApprovals = (wallet: string | null | undefined): ReviewedCalls
 
 const { chainId: _, ...SETTLEMENT_CONTRACTS } = PREDICTION_CONDITION_SETTLEMENT_MANIFEST;
 /** The venue may add contracts: a build can name them before the app knows them. */
-const MORE_CONTRACTS = (process.env.EXPO_PUBLIC_VENUE_CONTRACTS || '').split(',').filter(Boolean);
+const MORE_CONTRACTS = partedByCommas(process.env.EXPO_PUBLIC_VENUE_CONTRACTS || '');
 const VENUE_CONTRACTS = new Set(
   [
     ...Object.values(POLYMARKET_CONTRACTS),
