@@ -21,10 +21,14 @@ onSignedOut('positions as last read', () => lastRead.clear());
 /** Lost bets stay in the list for good, and can be most of it. A win may have been collected on another device since. */
 const isLost = ({ value }: PolymarketPositionRecord) => value === 0;
 
-/** All that an address holds, each once, or a failure: never a part of it. */
+/**
+ * All that an address holds, each once, or a failure: never a part of it. `isAsListed`: without what the venue's list has not heard
+ * of yet, whose cost can be a guess.
+ */
 export async function fetchPredictionPositions(
   address: string,
   signal?: AbortSignal,
+  { isAsListed = false } = {},
 ): Promise<PolymarketPositionRecord[]> {
   const assertWanted = () => {
     if (signal?.aborted) throw new Error('Position read cancelled');
@@ -50,11 +54,10 @@ export async function fetchPredictionPositions(
   });
   if (records.length > POSITIONS_PER_PAGE) lastRead.set(address, records);
   // A list can go on naming what was sold to the last share.
-  const held = await withFreshTrades(
-    address,
-    records.filter(({ size }) => size !== 0),
-  );
-  const completed = await completePositionRecords(held);
+  const listed = await completePositionRecords(records.filter(({ size }) => size !== 0));
+  assertWanted();
+  const held = isAsListed ? listed : await withFreshTrades(address, listed);
+  const completed = held === listed ? listed : await completePositionRecords(held);
   assertWanted();
   // One that came without its token's id can be one that came with it.
   return [...new Map(completed.map((record) => [nameRecord(record) ?? record, record])).values()];

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { validValues } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
+import { onSignedOut } from '@/core/signOut';
 import { createPersonStore } from '@/core/stores/createStore';
 import { waitAtMost } from '@/platform/timeLimit';
 import { type PolymarketPositionRecord, withFigures } from './positionRecords';
@@ -28,7 +29,9 @@ type Fill = v.InferOutput<typeof Fill>;
 const Trade = v.object({
   /** The market's; a new position is named by it. */
   conditionId: v.string(),
-  /** The latest last. */
+  /** What a share went for, as far as anybody has said. */
+  price: v.optional(v.number()),
+  /** In their order. */
   fills: v.array(Fill),
   /** Milliseconds, by the server's clock. */
   at: v.number(),
@@ -45,24 +48,31 @@ const useFreshTrades = createPersonStore<{ trades: Readonly<Record<string, Trade
   },
 );
 
-function readTrades(): [tokenId: string, trade: Trade][] {
-  const now = serverNow();
-  return Object.entries(useFreshTrades.getState().trades).filter(
-    ([, { at }]) => Math.abs(now - at) < LISTED_WITHIN_MS,
-  );
+const isFresh = ({ at }: Pick<Trade, 'at'>): boolean => Math.abs(serverNow() - at) < LISTED_WITHIN_MS;
+
+const readTrades = (): [tokenId: string, trade: Trade][] =>
+  Object.entries(useFreshTrades.getState().trades).filter(([, trade]) => isFresh(trade));
+
+interface TradeNews {
+  conditionId?: string | undefined;
+  price?: number | undefined;
+  fill?: Fill;
+  /** Default: now. */
+  at?: number | undefined;
 }
 
-/** For an order that may trade, and for every trade that somebody tells of. */
-export function noteTrade(tokenId: string, conditionId = '', at = serverNow(), fill?: Fill): void {
+/** For an order that may trade, and for every trade that somebody tells of, also once more. */
+export function noteTrade(tokenId: string, { conditionId, price, fill, at = serverNow() }: TradeNews): void {
   // Other venues have other names.
-  if (!/^\d+$/.test(tokenId)) return;
+  if (!/^\d+$/.test(tokenId) || !isFresh({ at })) return;
   const trades = Object.fromEntries(readTrades());
-  const { [tokenId]: before = { conditionId: '', fills: [] } } = trades;
-  const others = before.fills.filter(({ id }) => id !== fill?.id);
+  const before = trades[tokenId] ?? { conditionId: '', fills: [], at };
+  const isKnown = before.fills.some(({ id }) => id === fill?.id);
   trades[tokenId] = {
     conditionId: conditionId || before.conditionId,
-    fills: fill ? [...others, fill] : before.fills,
-    at,
+    price: price || before.price,
+    fills: fill && !isKnown ? [...before.fills, fill] : before.fills,
+    at: Math.max(at, before.at),
   };
   useFreshTrades.setState({ trades });
 }
@@ -85,8 +95,24 @@ export function noteOrderFill(
   { filledShares, filledNotionalUsd }: { filledShares?: Amount; filledNotionalUsd?: Amount } = {},
 ): void {
   const [shares, dollars] = [Number(filledShares), Number(filledNotionalUsd)];
-  if (!(shares > 0 && dollars >= 0)) return;
-  noteTrade(tokenId, conditionId, at, { id, shares: side === 1 ? -shares : shares, dollars });
+  if (!(shares > 0)) return;
+  const fill = dollars > 0 ? { id, shares: side === 1 ? -shares : shares, dollars } : undefined;
+  noteTrade(tokenId, { conditionId, at, ...(fill && { fill, price: dollars / shares }) });
+}
+
+/** What the chain last said of a wallet's shares, and when: it stands for a look that fails. */
+const looks = new Map<string, { shares: number; at: number }>();
+onSignedOut('shares on the chain', () => looks.clear());
+
+async function lookUpShares(wallet: string, tokenId: string, { at }: Trade): Promise<number | undefined> {
+  const { polygonService } = await import('@/core/chains/evm/PolygonService');
+  const key = `${wallet} ${tokenId}`;
+  const read = polygonService.getOutcomeShares(wallet, tokenId).then((shares) => {
+    looks.set(key, { shares: Number(shares) / 1e6, at: serverNow() });
+  });
+  await waitAtMost(LONGEST_LOOK_MS, read).catch(() => undefined);
+  const last = looks.get(key);
+  return last && last.at >= at ? last.shares : undefined;
 }
 
 /** The list of what a wallet holds, with the shares that were traded lately as the chain has them. */
@@ -94,36 +120,34 @@ export async function withFreshTrades(
   wallet: string,
   records: PolymarketPositionRecord[],
 ): Promise<PolymarketPositionRecord[]> {
-  const trades = readTrades();
-  if (trades.length === 0) return records;
-  const { polygonService } = await import('@/core/chains/evm/PolygonService');
-  const looks = trades.map(async ([tokenId, trade]): Promise<Holding[]> => {
-    const shares = await polygonService.getOutcomeShares(wallet, tokenId).catch(() => undefined);
-    return shares === undefined ? [] : [{ tokenId, trade, shares: Number(shares) / 1e6 }];
-  });
-  const held = await waitAtMost(LONGEST_LOOK_MS, Promise.all(looks));
-  return (held?.flat() ?? []).reduce(layShares, records);
+  const held = await Promise.all(
+    readTrades().map(async ([tokenId, trade]) => ({
+      tokenId,
+      trade,
+      shares: await lookUpShares(wallet, tokenId, trade),
+    })),
+  );
+  return held.reduce(layShares, records);
 }
 
 interface Holding {
   tokenId: string;
   trade: Trade;
-  shares: number;
+  shares: number | undefined;
 }
 
 function layShares(records: PolymarketPositionRecord[], { tokenId, trade, shares }: Holding) {
   const listed = records.find((record) => record.tokenId === tokenId);
   const { size = 0, initialValue = listed ? undefined : 0 } = listed ?? {};
-  if (Math.abs(size - shares) < DUST) return records;
+  if (shares === undefined || Math.abs(size - shares) < DUST) return records;
   const others = records.filter((record) => record !== listed);
   if (shares < DUST) return others;
-  const { conditionId, fills } = trade;
+  const { conditionId, fills, price = listed?.currentPrice } = trade;
   // Nobody could tell what it is.
   if (!listed && !conditionId) return records;
-  const unheard = findUnheard(fills, shares - size);
+  const unheard = findUnheard(fills, shares - size, price);
   const cost =
     initialValue === undefined ? undefined : addUp({ shares: size, dollars: initialValue }, unheard);
-  const [price] = unheard.flatMap((fill) => fill.dollars / Math.abs(fill.shares) || []).slice(-1);
   const figures = { size: shares, initialValue: cost, value: undefined, pnl: undefined };
   const avgPrice = cost === undefined ? listed?.avgPrice : undefined;
   return [
@@ -136,18 +160,22 @@ function layShares(records: PolymarketPositionRecord[], { tokenId, trade, shares
 const MOST_FEE = 0.1;
 
 /** The latest fills that make the difference between the list and the chain. */
-function findUnheard(fills: readonly Fill[], difference: number): readonly Fill[] {
+function findUnheard(
+  fills: readonly Fill[],
+  difference: number,
+  price = Number.NaN,
+): readonly Omit<Fill, 'id'>[] {
   for (let count = 1; count <= fills.length; count += 1) {
     const latest = fills.slice(-count);
     const sum = latest.reduce((shares, fill) => shares + fill.shares, 0);
     const most = Math.max(...latest.map(({ shares }) => Math.abs(shares)));
     if (Math.abs(sum - difference) <= most * MOST_FEE) return latest;
   }
-  return [{ id: '', shares: difference, dollars: Number.NaN }];
+  return [{ shares: difference, dollars: difference * price }];
 }
 
 /** What the shares have cost: a sale takes its part of it. Undefined when nobody can tell. */
-function addUp(held: Omit<Fill, 'id'>, fills: readonly Fill[]): number | undefined {
+function addUp(held: Omit<Fill, 'id'>, fills: readonly Omit<Fill, 'id'>[]): number | undefined {
   let { shares, dollars } = held;
   for (const fill of fills) {
     dollars += fill.shares < 0 ? (dollars * fill.shares) / shares : fill.dollars;

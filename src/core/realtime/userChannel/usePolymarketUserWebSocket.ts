@@ -73,7 +73,9 @@ export function usePolymarketUserWebSocket(options: PolymarketUserWebSocketOptio
         setReceived((before) => (before.isConnected === isConnected ? before : { ...before, isConnected })),
       onTrade(trade) {
         // Whoever had an order in the book has traded the other outcome, perhaps.
-        for (const { assetId } of [trade, ...trade.makerOrders]) noteTrade(assetId, trade.market);
+        for (const { assetId, price } of [trade, ...trade.makerOrders]) {
+          noteTrade(assetId, { conditionId: trade.market, price: Number(price) });
+        }
         setReceived((before) => ({ ...before, recentTrades: putFirst(trade, before.recentTrades) }));
         tradeArrived(trade);
       },

@@ -107,7 +107,7 @@ export async function submitOrder(
   keepOpenOrder(personId, order);
   let isOpen = false;
   awaitFill(order);
-  noteTrade(order.tokenId, run.request.conditionId);
+  noteTrade(order.tokenId, { conditionId: run.request.conditionId });
   try {
     const result = await submitWithTimeout(submission, () =>
       send().catch((refusal) => lookUpRefused(order, owner, refusal)),

@@ -8,16 +8,23 @@ import { waitAtMost } from '@/platform/timeLimit';
 const MOST_WINS = 20;
 /** The total waits no longer for a slow node. */
 const LONGEST_LOOK_MS = 2000;
+/** Where the chain has not said it of all of them. */
+const ASK_AGAIN_MS = 5000;
 const NONE: readonly string[] = [];
 
 const isWin = ({ platform, status, isCombo, tokenId, potentialPayout }: PredictionPosition) =>
   platform === 'polymarket' && status === 'resolved' && !isCombo && Boolean(tokenId) && potentialPayout > 0;
 
-async function findPaid(wins: readonly PredictionPosition[]): Promise<readonly string[]> {
-  const looks = wins.map(async ({ id, tokenId = '', predictionAccount }) =>
-    (await hasNoShares(tokenId, predictionAccount?.funderAddress).catch(() => false)) ? id : [],
-  );
-  return (await waitAtMost(LONGEST_LOOK_MS, Promise.all(looks)))?.flat() ?? NONE;
+async function findPaid(wins: readonly PredictionPosition[]) {
+  const looks = wins.map(async ({ id, tokenId = '', predictionAccount }) => {
+    const look = hasNoShares(tokenId, predictionAccount?.funderAddress);
+    return { id, isPaid: await waitAtMost(LONGEST_LOOK_MS, look).catch(() => undefined) };
+  });
+  const answers = await Promise.all(looks);
+  return {
+    paid: answers.flatMap(({ id, isPaid }) => (isPaid ? id : [])),
+    isWhole: answers.every(({ isPaid }) => isPaid !== undefined),
+  };
 }
 
 /**
@@ -26,16 +33,18 @@ async function findPaid(wins: readonly PredictionPosition[]): Promise<readonly s
  */
 export function useUnpaid(listed: readonly PredictionPosition[], cash: number | undefined) {
   const wins = useMemo(() => listed.filter(isWin).slice(0, MOST_WINS), [listed]);
-  const { data: paid = NONE, isFetching } = useQuery({
+  const { data, isLoading, isPlaceholderData } = useQuery({
     queryKey: ['paid-wins', cash, wins.map(({ id }) => id)],
     queryFn: () => findPaid(wins),
     enabled: cash !== undefined && wins.length > 0,
     staleTime: Number.POSITIVE_INFINITY,
     placeholderData: keepPreviousData,
+    refetchInterval: ({ state }) => state.data?.isWhole === false && ASK_AGAIN_MS,
   });
+  const paid = data?.paid ?? NONE;
   const unpaid = useMemo(() => {
     const isPaid = ({ id }: PredictionPosition) => paid.includes(id);
     return listed.some(isPaid) ? listed.filter((position) => !isPaid(position)) : listed;
   }, [listed, paid]);
-  return { unpaid, isLooking: isFetching };
+  return { unpaid, isLooking: isLoading || isPlaceholderData };
 }

@@ -79,7 +79,7 @@ async function findBoughtShares(order: PendingUpOrDownOrder): Promise<FillReceip
       : useLinkedPredictionAccountStore.getState().accounts.find((one) => one.accountId === accountId)
           ?.accountAddress;
   if (action === 'SELL' || baselineShares === null || !address) return undefined;
-  const records = await fetchPredictionPositions(address).catch(() => []);
+  const records = await fetchPredictionPositions(address, undefined, { isAsListed: true }).catch(() => []);
   const { size = 0, avgPrice = 0 } = records.find((record) => record.tokenId === tokenId) ?? {};
   const filledShares = round8(size - baselineShares);
   const filledNotionalUsd = round8(size * avgPrice - (baselinePosition?.costBasis ?? 0));
