@@ -27,6 +27,7 @@ const VenueMarket = v.pipe(
     question: maybe(FilledText),
     slug: maybe(FilledText),
     eventSlug: maybe(FilledText),
+    endDate: maybe(FilledText),
     clobTokenIds: Texts,
     outcomes: v.fallback(Texts, []),
     resolved: maybe(v.boolean()),

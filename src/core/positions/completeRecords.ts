@@ -55,6 +55,7 @@ function complete(
     marketTitle: record.marketTitle || question,
     ...(!record.slug && market.slug && { slug: market.slug }),
     ...(!record.eventSlug && market.eventSlug && { eventSlug: market.eventSlug }),
+    ...(!record.endDate && market.endDate && { endDate: market.endDate }),
   };
   const index = tokenId ? clobTokenIds.indexOf(tokenId) : (outcomeIndex ?? outcomes.indexOf(outcome ?? ''));
   return clobTokenIds[index]

@@ -24,6 +24,7 @@ test('what lists leave out of a holding is found in the venue’s own record of 
     marketTitle: question,
     slug,
     eventSlug: event.slug,
+    endDate: new Date(event.endsAt).toISOString(),
     tokenId: tokenIds[outcomeIndex],
     outcome: outcomes[outcomeIndex],
     outcomeIndex,
@@ -61,6 +62,7 @@ test('what settled shares came to is found there too, so that those that have wo
   const held = [won, won, halved].map(
     ({ conditionId, question, slug, event, tokenIds, outcomes }, index) => ({
       ...{ conditionId, slug, eventSlug: event.slug, marketTitle: question, size: 10, redeemable: true },
+      endDate: new Date(event.endsAt).toISOString(),
       ...{ outcomeIndex: index % 2, outcome: outcomes[index % 2], tokenId: tokenIds[index % 2] },
     }),
   );

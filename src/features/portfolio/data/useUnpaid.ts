@@ -1,5 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { noteTrade } from '@/core/positions/freshTrades';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { hasNoShares } from '@/features/positions/redemption/sharesLeft';
 import { waitAtMost } from '@/platform/timeLimit';
@@ -18,9 +19,11 @@ const isWin = ({ platform, status, isCombo, tokenId, potentialPayout }: Predicti
 async function findPaid(wins: readonly PredictionPosition[]) {
   const looks = wins.map(async ({ id, tokenId = '', predictionAccount }) => {
     const look = hasNoShares(tokenId, predictionAccount?.funderAddress);
-    return { id, isPaid: await waitAtMost(LONGEST_LOOK_MS, look).catch(() => undefined) };
+    return { id, tokenId, isPaid: await waitAtMost(LONGEST_LOOK_MS, look).catch(() => undefined) };
   });
   const answers = await Promise.all(looks);
+  // The list names them no longer, either.
+  for (const { tokenId, isPaid } of answers) if (isPaid) noteTrade(tokenId, {});
   return {
     paid: answers.flatMap(({ id, isPaid }) => (isPaid ? id : [])),
     isWhole: answers.every(({ isPaid }) => isPaid !== undefined),

@@ -370,14 +370,13 @@ describe('the venue collects winnings by itself, and its list hears of that minu
         fill ??= redeem(sandbox, sandbox.signIn().person.id, position.tokenId);
         fill.listedLaterMs = 180_000;
       },
-      /** The person has been told once, and can't press again before the list knows of it. */
+      /** The person has been told once, and is done with it before the list knows. */
       async expectTold(all: string[]) {
         await waitFor(() => expect(toasts).toEqual(all), { timeout: 5000 });
         await poll();
-        expect(now().isPending).toBe(true);
+        await waitFor(() => expect(now().isPending).toBe(false));
         if (fill) fill.listedLaterMs = -1000;
         await poll();
-        await waitFor(() => expect(now().isPending).toBe(false));
         expect([toasts, gained()]).toEqual([all, 8_200_000n]);
       },
     };

@@ -3,6 +3,7 @@ import { useAuthStore } from '@/core/auth/authStore';
 import { isWalletBusy, repeatWhileBusy } from '@/core/chains/venue/busyWallet';
 import { isSurelyUndone } from '@/core/chains/venue/refusedBatches';
 import { formatUsd } from '@/core/figures';
+import { noteTrade } from '@/core/positions/freshTrades';
 import { isRecord, readText } from '@/core/records';
 import { findRefused } from '@/core/refusals';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
@@ -83,6 +84,7 @@ export async function runRedemption(
       return { request, submitted };
     });
     trading().setRedemptionPhase(key, 'confirming', submitted.hash);
+    noteTrade(tokenId, { conditionId });
     triggerRedemptionRefetch(key);
     showPositionRedemptionSubmittedToast(kind, eventTitle || undefined, describeFee(params, request));
     return submitted;

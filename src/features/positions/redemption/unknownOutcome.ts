@@ -1,3 +1,4 @@
+import { noteTrade } from '@/core/positions/freshTrades';
 import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 import {
   showPositionRedemptionConfirmedToast,
@@ -27,7 +28,9 @@ export class RedemptionOutcomeUnknownError extends Error {
 
 /** Lets the positions decide: `releaseOverdue` ends the wait when they still hold it after the last refetch. */
 export function followUnansweredRedemption(key: string): void {
-  const { noteUnansweredRedemption, setRedemptionPhase } = usePolymarketTradingStore.getState();
+  const { pendingRedemptions, noteUnansweredRedemption, setRedemptionPhase } =
+    usePolymarketTradingStore.getState();
+  noteTrade(pendingRedemptions.get(key)?.tokenId ?? '', {});
   noteUnansweredRedemption(key);
   setRedemptionPhase(key, 'confirming');
   triggerRedemptionRefetch(key);
@@ -93,6 +96,7 @@ export function tellCollected(key: string): void {
   const redemption = pendingRedemptions.get(key);
   if (!redemption) return;
   noteToldRedemption(key);
+  noteTrade(redemption.tokenId, {});
   invalidateAfterRedemption();
   showPositionRedemptionConfirmedToast(redemption.kind, redemption.eventTitle || undefined);
 }
