@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { getShareKind } from '@/core/chains/venue/polymarket';
 import { validValues } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
 import { onSignedOut } from '@/core/signOut';
@@ -63,8 +64,8 @@ interface TradeNews {
 
 /** For an order that may trade, and for every trade that somebody tells of, also once more. */
 export function noteTrade(tokenId: string, { conditionId, price, fill, at = serverNow() }: TradeNews): void {
-  // Other venues have other names.
-  if (!/^\d+$/.test(tokenId) || !isFresh({ at })) return;
+  // Other venues have other names, and combos a list of their own.
+  if (!/^\d+$/.test(tokenId) || getShareKind(tokenId) === 'combo' || !isFresh({ at })) return;
   const trades = Object.fromEntries(readTrades());
   const before = trades[tokenId] ?? { conditionId: '', fills: [], at };
   const isKnown = before.fills.some(({ id }) => id === fill?.id);
