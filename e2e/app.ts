@@ -86,7 +86,7 @@ export const test = base.extend<Fixtures>({
       page.on('console', (message) => {
         const { url } = message.location();
         const isAnswer = ANSWERS.some(([status, path]) => message.text().includes(status) && path.test(url));
-        if (message.type() === 'error' && !isAnswer) errors.push(message.text());
+        if (message.type() === 'error' && !isAnswer) errors.push(`${message.text()} ${url}`.trim());
       });
       page.on('pageerror', (error) => errors.push(String(error)));
       await use({ allow: (pattern) => allowed.push(pattern) });

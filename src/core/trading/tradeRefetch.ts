@@ -4,6 +4,10 @@ import { onSignedOut } from '@/core/signOut';
 
 /** The backend and the chain lag behind a trade, so its data is read again a little later. */
 
+/** The venue's list of what is no longer held hears of a trade or a payout within one to three minutes. */
+const CLOSED_POSITIONS: QueryKey = ['polymarket-closed-positions'];
+const LISTED_AFTER_MS = [4000, 15_000, 60_000, 120_000, 190_000];
+
 const TRADING_QUERIES: readonly QueryKey[] = [
   ['prediction-positions'],
   ['polymarket-balance'],
@@ -11,7 +15,7 @@ const TRADING_QUERIES: readonly QueryKey[] = [
   ['polymarket-trades'],
   ['polymarket-activity'],
   ['polymarket-orders'],
-  ['polymarket-closed-positions'],
+  CLOSED_POSITIONS,
   ['unified-platform-balance'],
   ['prediction-cash'],
   ['linked-prediction-account-balance'],
@@ -36,6 +40,7 @@ let postTradeTimer: Timer | undefined;
 let invalidatedAt = Number.NEGATIVE_INFINITY;
 let tradedAt = Number.NEGATIVE_INFINITY;
 const redemptionTimers = new Map<string, Set<Timer>>();
+let listTimers: Timer[] = [];
 
 export function invalidatePredictionTradingQueries(): void {
   for (const queryKey of TRADING_QUERIES)
@@ -48,9 +53,22 @@ function dropPostTradeTimer(): void {
   invalidatedAt = Number.NEGATIVE_INFINITY;
 }
 
+function stopFollowingLists(): void {
+  for (const timer of listTimers) clearTimeout(timer);
+  listTimers = [];
+}
+
+function followLists(): void {
+  stopFollowingLists();
+  listTimers = LISTED_AFTER_MS.map((delay) =>
+    setTimeout(() => void queryClient.invalidateQueries({ queryKey: CLOSED_POSITIONS }), delay),
+  );
+}
+
 /** For after an order. `immediate` is for when the socket is down and will tell nothing. */
 export function triggerPostTradeRefetch(delayMs = POST_TRADE_DELAY_MS, immediate = false): void {
   tradedAt = Date.now();
+  followLists();
   if (postTradeTimer !== undefined) dropPostTradeTimer();
   const elapsed = Date.now() - invalidatedAt;
   if (immediate && !(elapsed > 0 && elapsed < MIN_INTERVAL_MS)) {
@@ -87,6 +105,7 @@ export function triggerRedemptionRefetch(redemptionKey: string): void {
 /** The positions that confirmed a redemption are fresh. The cash, and all else, is from before the payout. */
 export function invalidateAfterRedemption(): void {
   tradedAt = Date.now();
+  followLists();
   const others = TRADING_QUERIES.filter(([family]) => family !== 'prediction-positions');
   for (const queryKey of others) void queryClient.invalidateQueries({ queryKey });
 }
@@ -98,6 +117,7 @@ export function cancelRedemptionRefetch(redemptionKey: string): void {
 
 onSignedOut('trade refetches', () => {
   dropPostTradeTimer();
+  stopFollowingLists();
   tradedAt = Number.NEGATIVE_INFINITY;
   for (const key of [...redemptionTimers.keys()]) cancelRedemptionRefetch(key);
 });
