@@ -13,6 +13,7 @@ import { sharedNodes } from '../sandbox/services/nodes/sharedNodes.ts';
 import { beginAtSameMoment, shiftClock } from '../sandbox/testing/moment.ts';
 import { type FundedPerson, fundedPerson, lastCodeFor, readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { namePeopleInTurn } from '../sandbox/testing/samePeople.ts';
+import { liftLimit } from '../sandbox/world/hyperliquid/traffic.ts';
 import { firstSteps } from '../sandbox/world/people/firstSteps.ts';
 import { APP, startProxy } from './proxy.ts';
 
@@ -54,6 +55,7 @@ export const test = base.extend<Fixtures>({
     // A test of the first steps makes them due again.
     firstSteps(running.sandbox).areDue = false;
     sharedNodes(running.sandbox).areInUse = true;
+    liftLimit(running.sandbox);
     await use(running);
     browser.off('context', shift);
     await running.stop();

@@ -29,6 +29,7 @@ const traffic = defineState(() => ({
   subscriptions: new Set<Request>(),
   refusals: new Map<string, string>(),
   spent: { minute: 0, points: 0 },
+  isPatient: false,
 }));
 
 function keep<Entry>(list: Entry[], entry: Entry): void {
@@ -50,9 +51,15 @@ const MINUTE = 60_000;
 const CHEAP = ['l2Book', 'allMids', 'clearinghouseState', 'spotClearinghouseState', 'orderStatus'];
 const costOf = (type: string): number => (CHEAP.includes(type) ? 2 : type === 'userRole' ? 60 : 20);
 
+/** For tests that start the app more often than anybody does: from now on every question is answered. */
+export function liftLimit(sandbox: Sandbox): void {
+  traffic(sandbox).isPatient = true;
+}
+
 /** Counts a question. False: it is one too many. */
 export function isWithinLimit(sandbox: Sandbox, type: string): boolean {
-  const { spent } = traffic(sandbox);
+  const { spent, isPatient } = traffic(sandbox);
+  if (isPatient) return true;
   const minute = Math.floor(sandbox.now() / MINUTE);
   if (spent.minute !== minute) Object.assign(spent, { minute, points: 0 });
   spent.points += costOf(type);

@@ -1,5 +1,6 @@
 import { arrangeAccount } from '@sandbox/world/hyperliquid/arrange.ts';
-import { seenActions, seenInfo } from '@sandbox/world/hyperliquid/traffic.ts';
+import { refuse, seenActions, seenInfo } from '@sandbox/world/hyperliquid/traffic.ts';
+import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp, type TestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
@@ -99,4 +100,15 @@ test('an approval whose answer is lost is sent once, called unknown, and found i
   await act(() => expect(result.current.approve()).rejects.toThrow(HyperliquidOutcomeUnknownError));
   await waitFor(() => expect(result.current.isApproved).toBe(true));
   expect(seenActions(app.sandbox)).toMatchObject([{ signer: app.person.evm.toLowerCase() }]);
+});
+
+test('a status that could not be read is asked for until it comes: nobody approves a fee twice', async () => {
+  startFastClock();
+  arrangeAccount(app.sandbox, app.person.evm, { builderFee: 50 });
+  const answerAgain = refuse(app.sandbox, 'info', 'maxBuilderFee');
+  const { result } = await renderAppHook(useNuvraBuilder);
+  await waitFor(() => expect(result.current.isLoading).toBe(false), { timeout: 20_000 });
+  expect(result.current.isApproved).toBe(false);
+  answerAgain();
+  await waitFor(() => expect(result.current.isApproved).toBe(true), { timeout: 20_000 });
 });

@@ -16,6 +16,7 @@ import {
 } from './builderConfig';
 
 const MINUTE_MS = 60_000;
+const READ_AGAIN_MS = 15_000;
 
 export function useBuilderConfig() {
   return useQuery({
@@ -44,6 +45,8 @@ export function useBuilderFeeStatus(user: string | null | undefined) {
     ...times,
     queryKey: user ? queryKey : hyperliquidKeys.disabled('builderFeeStatus'),
     queryFn: user ? queryFn : skipToken,
+    // Until it has come, whoever has approved the fee long ago would be asked to do so again.
+    refetchInterval: ({ state }) => state.data === undefined && READ_AGAIN_MS,
   });
 }
 
