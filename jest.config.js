@@ -1,4 +1,6 @@
-const root = __dirname.replace(/[^\w/]/g, '\\$&');
+const { below } = require('./tools/below');
+const { countWorkers } = require('./tools/workers');
+
 const [babelJest, options] = require('jest-expo/web/jest-preset').transform['\\.[jt]sx?$'];
 
 /** What every form of the app needs under Jest. */
@@ -11,6 +13,7 @@ const shared = {
     '\\.(css)$': '<rootDir>/jest/styleStub.js',
     // It looks for the development server, which may be running for somebody else.
     '/async-require/setup$': '<rootDir>/jest/styleStub.js',
+    '^stacktrace-js$': '<rootDir>/jest/stackTrace.js',
   },
   // Packages that are published as native or ES modules go through Babel like our own code.
   transformIgnorePatterns: [
@@ -26,7 +29,7 @@ const browser = {
   preset: 'jest-expo/web',
   transform: {
     // The app's own files as in the bundle: through the React Compiler. It takes no tests.
-    [`^${root}/src/.*(?<!\\.(?:test|fixture))\\.tsx?$`]: [
+    [`${below('src')}.*(?<!\\.(?:test|fixture))\\.tsx?$`]: [
       babelJest,
       { ...options, caller: { ...options.caller, supportsReactCompiler: true } },
     ],
@@ -34,7 +37,7 @@ const browser = {
   testEnvironment: '<rootDir>/jest/environment.js',
   testEnvironmentOptions: { url: 'http://localhost:8081' },
   roots: ['<rootDir>/src', '<rootDir>/sandbox', '<rootDir>/jest'],
-  testPathIgnorePatterns: ['/node_modules/', '<rootDir>/jest/android/'],
+  testPathIgnorePatterns: ['/node_modules/', below('jest/android')],
   setupFilesAfterEnv: ['<rootDir>/jest/moment.ts', '<rootDir>/jest/sameWorld.ts', '<rootDir>/jest/setup.ts'],
   moduleNameMapper: {
     ...shared.moduleNameMapper,
@@ -49,7 +52,7 @@ module.exports = {
   projects: [browser, android, themeChange],
   testSequencer: '<rootDir>/jest/longestFirst.js',
   // The process that hands out the tests has little to do itself.
-  maxWorkers: '100%',
+  maxWorkers: countWorkers(),
   // Eight workers that keep what every file has left behind would fill the machine.
   workerIdleMemoryLimit: '1500MB',
   // Only ends what hangs: a busy machine is slow, not wrong.

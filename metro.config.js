@@ -1,16 +1,24 @@
-const { readFileSync } = require('node:fs');
+const { readdirSync, readFileSync } = require('node:fs');
 const { getDefaultConfig } = require('expo/metro-config');
+const { below } = require('./tools/below');
+const { countWorkers } = require('./tools/workers');
 
 const config = getDefaultConfig(__dirname);
 
 // What was compiled before a package got its mend is compiled anew.
-config.cacheVersion = `${config.cacheVersion ?? ''}${readFileSync(`${__dirname}/tools/patchPackages.mjs`, 'utf8')}`;
+const mends = readdirSync(`${__dirname}/patches`).map((file) =>
+  readFileSync(`${__dirname}/patches/${file}`, 'utf8'),
+);
+config.cacheVersion = `${config.cacheVersion ?? ''}${mends.join('')}`;
+// Each takes 600 MB, and whoever starts the app needs room for a browser, too.
+config.maxWorkers = Math.min(config.maxWorkers, countWorkers(1.5e9));
 // expo-sqlite brings its engine for the browser as a wasm file.
 config.resolver.assetExts.push('wasm');
 // The sandbox, the browser tests and the tools run in Node and never enter the app's bundle.
-const root = __dirname.replace(/[^\w/]/g, '\\$&');
-const outside = new RegExp(`^${root}/(sandbox|e2e|dist|tools|jest|\\.cache|test-results)/.*`);
-config.resolver.blockList = [outside].concat(config.resolver.blockList ?? []);
+const outside = ['sandbox', 'e2e', 'dist', 'tools', 'jest', '.cache', 'test-results'];
+config.resolver.blockList = outside
+  .map((folder) => new RegExp(below(folder)))
+  .concat(config.resolver.blockList ?? []);
 
 // On the phone a file runs when one of its names is first used, not when it is imported. What must run at every start
 // is therefore called from src/shell/start/startUp.ts. The browser gains nothing by it.

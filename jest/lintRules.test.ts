@@ -14,9 +14,9 @@ function findFaults(rule: string, code: string): number[] {
     JSON.stringify({ plugins, linter: { rules: { preset: 'none' } } }),
   );
   writeFileSync(join(folder, 'example.ts'), code);
-  const biome = resolve('node_modules/.bin/biome');
-  const lint = ['lint', '--reporter=github', 'example.ts'];
-  const { stdout } = spawnSync(biome, lint, { cwd: folder, encoding: 'utf8' });
+  const biome = resolve('node_modules/@biomejs/biome/bin/biome');
+  const lint = [biome, 'lint', '--reporter=github', 'example.ts'];
+  const { stdout } = spawnSync(process.execPath, lint, { cwd: folder, encoding: 'utf8' });
   return [...stdout.matchAll(/^::error title=plugin,.*?line=(\d+)/gm)].map(([, line]) => Number(line));
 }
 

@@ -1,3 +1,4 @@
+const { relative } = require('node:path');
 const { default: Sequencer } = require('@jest/test-sequencer');
 
 /**
@@ -5,12 +6,13 @@ const { default: Sequencer } = require('@jest/test-sequencer');
  * would run on alone for minutes.
  */
 const ranks = [
-  /\/android\/(?:every|badLinks)/,
-  /\/android\//,
-  /\/shell\/(?:unanswered|closed|storm|lies|lists)\//,
+  /^jest\/android\/(?:every|badLinks)/,
+  /^jest\/android\//,
+  /^src\/shell\/(?:unanswered|closed|storm|lies|lists)\//,
 ];
 const rankOf = ({ path }) => {
-  const rank = ranks.findIndex((pattern) => pattern.test(path));
+  const file = relative('.', path).replaceAll('\\', '/');
+  const rank = ranks.findIndex((pattern) => pattern.test(file));
   return rank < 0 ? ranks.length : rank;
 };
 

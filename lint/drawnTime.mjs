@@ -2,9 +2,10 @@
 // is drawn would stand still, so this names each such reading, through whatever functions it goes.
 //   node lint/drawnTime.mjs            looks at the app
 //   node lint/drawnTime.mjs <folder>   looks at another folder
-import { globSync, readFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { readFileSync } from 'node:fs';
+import { posix } from 'node:path';
 import { parse } from '@babel/parser';
+import { findFiles } from '../tools/findFiles.mjs';
 
 /** Functions that may read a clock while something is drawn, each with its reason. */
 const ACCEPTED = {
@@ -23,7 +24,7 @@ const isFunction = ({ type }) => /^(?!TS).*(?:Function|Method)/.test(type);
 /** Each named function, by its file and name, with the calls that it makes while it runs. */
 const functions = new Map();
 const [folder = 'src'] = process.argv.slice(2);
-for (const file of globSync(`${folder}/**/*.{ts,tsx}`).sort()) {
+for (const file of findFiles(`${folder}/**/*.{ts,tsx}`)) {
   if (!/\.(?:test|fixture|d)\.tsx?$/.test(file)) readFunctions(file);
 }
 
@@ -75,7 +76,9 @@ function readImported({ body }, path) {
   const imports = body.filter(({ type }) => type === 'ImportDeclaration');
   return new Map(
     imports.flatMap(({ source: { value }, specifiers }) => {
-      const home = value.startsWith('.') ? join(dirname(path), value) : value.replace(/^@\//, 'src/');
+      const home = value.startsWith('.')
+        ? posix.join(posix.dirname(path), value)
+        : value.replace(/^@\//, 'src/');
       return specifiers.map(({ local, imported }) => [local.name, `${home}#${imported?.name}`]);
     }),
   );

@@ -3,14 +3,14 @@
 // leads, people would feel that, so this names such functions there.
 //   node lint/keptDrawing.mjs            looks at the cards, the markets and the trade screens
 //   node lint/keptDrawing.mjs <folder>   looks at another folder
-import { globSync } from 'node:fs';
 import { transformFileSync } from '@babel/core';
+import { findFiles } from '../tools/findFiles.mjs';
 
 const FOLDERS = 'src/{core/trading/purchases,features/{cards,market,trade}}';
 
 const [folder = FOLDERS] = process.argv.slice(2);
 const faults = [];
-for (const file of globSync(`${folder}/**/*.{ts,tsx}`).sort()) {
+for (const file of findFiles(`${folder}/**/*.{ts,tsx}`)) {
   if (/\.(?:test|fixture|d)\.tsx?$/.test(file)) continue;
   const logEvent = (_path, { kind, detail }) => {
     if (kind !== 'CompileError') return;

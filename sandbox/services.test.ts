@@ -10,7 +10,8 @@ test('each family of addresses is served from one folder', () => {
   // The innermost service file on the stack is the one that adds the route.
   const watchRoutes: Service = ({ app: { routes } }) => {
     routes.push = ({ path }) => {
-      const folder = /sandbox\/services\/(\w+)\//.exec(new Error().stack ?? '')?.[1] ?? 'no service folder';
+      const folder =
+        /sandbox[\\/]services[\\/](\w+)[\\/]/.exec(new Error().stack ?? '')?.[1] ?? 'no service folder';
       folders.set(familyOf(path), new Set(folders.get(familyOf(path))).add(folder));
       return 0;
     };

@@ -110,12 +110,21 @@ function takeLock(lock) {
   } catch (error) {
     if (error.code !== 'EEXIST') throw error;
   }
-  try {
-    process.kill(Number(readFileSync(lock, 'utf8')), 0);
-  } catch (error) {
-    if (error.code === 'ESRCH') rmSync(lock, { force: true });
-  }
+  if (isLeftBehind(lock)) rmSync(lock, { force: true });
   return false;
+}
+
+function isLeftBehind(lock) {
+  try {
+    // In a container, another process soon has the holder's number, and it may be this one.
+    const age = Date.now() - statSync(lock).mtimeMs;
+    const holder = Number(readFileSync(lock, 'utf8'));
+    if (holder === process.pid || age > LONGEST_BUILD_MINUTES * 60_000) return true;
+    process.kill(holder, 0);
+    return false;
+  } catch (error) {
+    return error.code === 'ESRCH';
+  }
 }
 
 /** Removes what has not been touched in the folder for so long. */

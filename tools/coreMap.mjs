@@ -1,7 +1,8 @@
 // `src/core/README.md` is the core's map. This names every folder that it forgets or only imagines, and keeps its list of
 // the files that nothing uses yet. It can't see single exports that only callers outside know: they stay, too, and the
 // map says how to tell them.
-import { existsSync, globSync, readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { findFiles } from './findFiles.mjs';
 import { readImports } from './imports.mjs';
 
 const map = 'src/core/README.md';
@@ -23,7 +24,7 @@ const folders = readdirSync('src/core', { withFileTypes: true })
 // A file and its twins for other platforms are one.
 const withoutEnding = (file) => file.replace(/(\.(web|native|android|ios|d))?\.tsx?$/, '');
 const files = Map.groupBy(
-  globSync('src/**/*.{ts,tsx}').filter((file) => !/\.(test|test-d|fixture)\.tsx?$/.test(file)),
+  findFiles('src/**/*.{ts,tsx}').filter((file) => !/\.(test|test-d|fixture)\.tsx?$/.test(file)),
   withoutEnding,
 );
 const used = new Set();

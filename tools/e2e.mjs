@@ -2,9 +2,9 @@
 // Words after `--` choose tests: a file by its name, else tests by their titles. From the first option on (`-g`,
 // `--workers`) everything goes to Playwright. `--built` takes the last build, whatever has been edited since.
 import { spawnSync } from 'node:child_process';
-import { globSync } from 'node:fs';
 import { removeOlderThan, takeTestBuild } from './builtApp.mjs';
 import { findChromium } from './chromium.mjs';
+import { findFiles } from './findFiles.mjs';
 
 const RESULTS = 'test-results';
 
@@ -12,7 +12,7 @@ const given = process.argv.slice(2);
 const args = given.filter((word) => word !== '--built');
 const firstOption = args.findIndex((word) => word.startsWith('-'));
 const words = firstOption < 0 ? args : args.slice(0, firstOption);
-const specs = globSync('e2e/**/*.spec.ts');
+const specs = findFiles('e2e/**/*.spec.ts');
 const namesFile = (word) => specs.some((file) => file.includes(word.replace(/:\d+$/, '')));
 // Playwright looks for `--grep` in the file's name and the title, so it serves for words of both kinds.
 const choice = words.every(namesFile) ? words : ['--grep', words.join('|')];

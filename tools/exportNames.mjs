@@ -1,6 +1,7 @@
 // One name for one thing: an editor imports by name, and takes either of two. This names every two modules that export
 // something of the same name.
-import { globSync, readFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
+import { findFiles } from './findFiles.mjs';
 
 /** Names that may stand in several modules, each with its reason. */
 const SHARED = {
@@ -9,7 +10,7 @@ const SHARED = {
 
 const modules = new Map();
 // Tests take the fixtures that stand beside them.
-for (const file of globSync('src/**/*.{ts,tsx}').sort()) {
+for (const file of findFiles('src/**/*.{ts,tsx}')) {
   if (/\.(test|test-d|fixture|d)\.tsx?$/.test(file)) continue;
   for (const name of listExports(readFileSync(file, 'utf8'))) {
     modules.set(name, [...(modules.get(name) ?? []), file]);

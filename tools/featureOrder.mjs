@@ -1,6 +1,7 @@
 // The features stand in an order: each uses only those below it. `src/features/README.md` has the list; this names
 // every import that runs upward, and every folder that the list forgets or only imagines.
-import { globSync, readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
+import { findFiles } from './findFiles.mjs';
 import { readImports } from './imports.mjs';
 
 const root = 'src/features';
@@ -20,7 +21,7 @@ const faults = [
 ];
 
 // Tests and fixtures may import upward, as they may between the layers.
-for (const file of globSync(`${root}/*/**/*.{ts,tsx}`)) {
+for (const file of findFiles(`${root}/*/**/*.{ts,tsx}`)) {
   if (/\.(test|fixture)\./.test(file)) continue;
   const own = file.split('/')[2];
   for (const name of new Set(

@@ -3,11 +3,12 @@
 //   node tools/gatherTexts.mjs            writes the tables
 //   node tools/gatherTexts.mjs --check    only says what they lack
 // Two more arguments name another source folder and another English table.
-import { globSync, readFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { parse } from '@babel/parser';
 import { findBareText, isEnglishOnPurpose } from './englishOnPurpose.mjs';
+import { findFiles } from './findFiles.mjs';
 import { findUntranslated, readTable, removeLeftovers, writeTable } from './languageTables.mjs';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
@@ -20,7 +21,7 @@ const [source = join(root, 'src'), table = join(root, 'assets/translations/en.js
 const texts = new Map();
 const faults = [];
 
-for (const file of globSync('**/*.{ts,tsx}', { cwd: source }).sort()) {
+for (const file of findFiles('**/*.{ts,tsx}', { cwd: source })) {
   if (/\.test\.tsx?$/.test(file)) continue;
   const code = readFileSync(join(source, file), 'utf8');
   const plugins = file.endsWith('x') ? ['typescript', 'jsx'] : ['typescript'];

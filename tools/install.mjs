@@ -1,60 +1,65 @@
-// Installs the packages when they are missing or the lock file has changed. Runs on any Node from 20 on, and as a
-// script of its own before the others: a shell that has found the machine's Node once keeps it, and the others need
-// the project's own.
-import { execFileSync } from 'node:child_process';
-import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+// Installs the packages when they are missing, or others than the lock file and the mends ask for. Runs on any Node from
+// 20 on, and as a script of its own before the others: a shell that has found the machine's Node once keeps it, and the
+// others need the project's own.
+import { spawn } from 'node:child_process';
+import { mkdirSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
+import { areInstalled } from './packages.mjs';
 
-const stamp = 'node_modules/.installed-lock';
-const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
-const isInstalled = () => existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted;
-
+/** Whoever installs touches this file all the time: two scripts at once would delete each other's packages. */
 const turn = '.cache/installing';
+const TOUCHED_MS = 1000;
+const BROKEN_OFF_MS = 6000;
 
-/** Says who is installing in this folder; one that was broken off is no longer there. */
-function isTaken() {
-  try {
-    process.kill(Number(readFileSync(turn, 'utf8')), 0);
-    return true;
-  } catch {
-    rmSync(turn, { force: true });
-    return false;
-  }
-}
-
-/** Two scripts that are started together would delete each other's packages. */
 async function takeTurn() {
   mkdirSync('.cache', { recursive: true });
+  let lastTouch;
+  let seenAt = 0;
   for (;;) {
     try {
-      writeFileSync(turn, String(process.pid), { flag: 'wx' });
+      writeFileSync(turn, '', { flag: 'wx' });
       return;
     } catch (error) {
       if (error.code !== 'EEXIST') throw error;
-      if (isTaken()) await wait(500);
     }
+    if (!seenAt) console.log('The packages are being installed already. Waiting …');
+    const touch = statSync(turn, { throwIfNoEntry: false })?.mtimeMs;
+    if (touch !== lastTouch || !seenAt) [lastTouch, seenAt] = [touch, performance.now()];
+    else if (performance.now() - seenAt > BROKEN_OFF_MS) rmSync(turn, { force: true });
+    await wait(500);
   }
 }
 
-if (!isInstalled()) {
-  await takeTurn();
-  try {
-    if (!isInstalled()) install();
-  } finally {
-    rmSync(turn, { force: true });
-  }
-} else {
-  // A mend may be newer than the packages.
-  await import('./patchPackages.mjs');
-}
-
-function install() {
-  console.log('Installing packages (once; takes a minute or two) …');
-  const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
-  execFileSync(npm, ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
-    stdio: 'inherit',
-    shell: process.platform === 'win32',
+/** Ends with the exit code. */
+function runNpm(args) {
+  const { npm_execpath: npm, npm_node_execpath: node = process.execPath } = process.env;
+  // Without a shell in between, it ends when it is told to.
+  const running = npm?.endsWith('npm-cli.js')
+    ? spawn(node, [npm, ...args], { stdio: 'inherit' })
+    : spawn('npm', args, { stdio: 'inherit', shell: process.platform === 'win32' });
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => running.kill('SIGKILL'));
+  return new Promise((resolve, reject) => {
+    running.once('error', reject);
+    running.once('exit', resolve);
   });
-  writeFileSync(stamp, wanted);
+}
+
+async function install() {
+  console.log('Installing packages (once; takes a minute or two) …');
+  // Windows deletes no program that runs, but it moves one.
+  if (process.platform === 'win32' && process.execPath.includes('node_modules')) {
+    renameSync(process.execPath, `.cache/node-${process.pid}.exe`);
+  }
+  // No package needs a script of its own.
+  const status = await runNpm(['ci', '--ignore-scripts', '--no-audit', '--no-fund', '--loglevel=error']);
+  if (status !== 0) process.exit(status ?? 1);
+  await import('./finishInstall.mjs');
+}
+
+if (!areInstalled()) {
+  await takeTurn();
+  const touching = setInterval(() => utimesSync(turn, new Date(), new Date()), TOUCHED_MS);
+  process.on('exit', () => rmSync(turn, { force: true }));
+  if (!areInstalled()) await install();
+  clearInterval(touching);
 }

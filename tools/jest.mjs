@@ -12,8 +12,7 @@ function run(args) {
   const { status } = spawnSync(
     process.execPath,
     ['node_modules/jest/bin/jest.js', '--json', `--outputFile=${report}`, ...args],
-    // The report goes to its file; on standard output there would be a copy of it.
-    { stdio: ['inherit', 'ignore', 'inherit'] },
+    { stdio: 'inherit' },
   );
   return status ?? 1;
 }

@@ -46,10 +46,13 @@ const env = {
 
 let stopping = false;
 const running = [];
+const isWindows = process.platform === 'win32';
 
 /** Runs a part of the whole in a process group of its own; when one part ends, all end. */
 function run(name, command, args, onLine) {
-  const child = spawn(command, args, { env, stdio: ['ignore', 'pipe', 'pipe'], detached: true });
+  // Windows has no such groups: there, whatever a part has started ends with it, and Ctrl-C reaches no hidden window.
+  const apart = { detached: !isWindows, windowsHide: true };
+  const child = spawn(command, args, { env, stdio: ['ignore', 'pipe', 'pipe'], ...apart });
   running.push(child);
   for (const stream of [child.stdout, child.stderr]) createInterface({ input: stream }).on('line', onLine);
   child.on('exit', (code) => {
@@ -59,14 +62,19 @@ function run(name, command, args, onLine) {
   });
 }
 
+function end(signal) {
+  for (const child of running) {
+    try {
+      if (isWindows) child.kill();
+      else process.kill(-child.pid, signal);
+    } catch {}
+  }
+}
+
 function stop(code) {
   if (stopping) return;
   stopping = true;
-  for (const child of running) {
-    try {
-      process.kill(-child.pid, 'SIGTERM');
-    } catch {}
-  }
+  end('SIGTERM');
   const ended = Promise.all(
     running.map((child) =>
       child.exitCode === null && child.signalCode === null
@@ -74,20 +82,16 @@ function stop(code) {
         : undefined,
     ),
   );
-  const patience = setTimeout(() => {
-    for (const child of running) {
-      try {
-        process.kill(-child.pid, 'SIGKILL');
-      } catch {}
-    }
-  }, 4000);
-  void ended.then(() => {
-    clearTimeout(patience);
-    process.exit(code);
-  });
+  const patience = new Promise((resolve) => setTimeout(resolve, 4000));
+  void Promise.race([ended, patience]).then(() => process.exit(code));
 }
-process.on('SIGINT', () => stop(0));
-process.on('SIGTERM', () => stop(0));
+// Whatever it ends by, nothing stays behind.
+process.on('exit', () => end('SIGKILL'));
+// SIGHUP comes when the terminal is closed.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => stop(0));
+// Where somebody ends npm by its id, no signal comes from there.
+const { ppid } = process;
+if (process.env.npm_lifecycle_event) setInterval(() => process.ppid !== ppid && stop(0), 1000).unref();
 
 run(
   'sandbox',

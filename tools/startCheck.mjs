@@ -1,7 +1,8 @@
 // What the web page loads before its first card, and whether that is allowed. The source maps of a build tell which
 // files went into the page's own scripts; all else is fetched by an `import()`.
-import { globSync, readFileSync, statSync } from 'node:fs';
+import { readFileSync, statSync } from 'node:fs';
 import { join, posix } from 'node:path';
+import { findFiles } from './findFiles.mjs';
 
 const MOST_BYTES = 3_900_000;
 
@@ -42,8 +43,8 @@ export function readStart(build) {
 
 /** The app's own code, by file. */
 export function readSources() {
-  const files = globSync('src/**/*.{ts,tsx}').filter((file) => !/\.(test|test-d|fixture)\.tsx?$/.test(file));
-  return new Map(files.map((file) => [file.replaceAll('\\', '/'), readFileSync(file, 'utf8')]));
+  const files = findFiles('src/**/*.{ts,tsx}').filter((file) => !/\.(test|test-d|fixture)\.tsx?$/.test(file));
+  return new Map(files.map((file) => [file, readFileSync(file, 'utf8')]));
 }
 
 const withoutEnding = (file) => file.replace(/(\.web)?\.tsx?$/, '').replace(/\/index$/, '');

@@ -6,9 +6,10 @@
  */
 import { spawn } from 'node:child_process';
 import { mkdtempSync, openSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { availableParallelism, tmpdir } from 'node:os';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
+import { countWorkers } from './workers.js';
 
 /** A run takes some seconds. */
 const LONGEST_RUN_MS = 5 * 60_000;
@@ -100,7 +101,7 @@ async function work() {
 }
 
 const watch = setInterval(tellRuns, 1000);
-const most = Number(process.env.STORM_WORKERS) || availableParallelism();
+const most = Number(process.env.STORM_WORKERS) || countWorkers();
 await Promise.all(Array.from({ length: Math.min(most, runs) }, work));
 clearInterval(watch);
 tellRuns();

@@ -5,9 +5,10 @@
  */
 import { spawn } from 'node:child_process';
 import { existsSync, mkdtempSync, openSync, readdirSync, readFileSync, rmSync } from 'node:fs';
-import { availableParallelism, tmpdir } from 'node:os';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { tellFaults } from './sweepFaults.mts';
+import { countWorkers } from './workers.js';
 
 const MOST_CRASHES = 5;
 
@@ -49,7 +50,7 @@ function readReports() {
 }
 
 const watch = setInterval(readReports, 1000);
-const workers = Number(process.env.SWEEP_WORKERS) || availableParallelism();
+const workers = Number(process.env.SWEEP_WORKERS) || countWorkers();
 await Promise.all(Array.from({ length: workers }, work));
 clearInterval(watch);
 readReports();

@@ -17,6 +17,7 @@ const failed = await runTogether([
   ...(existsSync('.cache/jest') ? [] : [['compiling the tests', ['jest/compile/run.mjs']]]),
 ]);
 if (failed.length === 0) {
+  console.log('unit and component tests …');
   const { status } = spawnSync(process.execPath, ['tools/jest.mjs', ...process.argv.slice(2)], {
     stdio: 'inherit',
   });
