@@ -1,9 +1,9 @@
+import { waitFor } from '@testing-library/react';
 import { isAuthReturn } from './authReturn';
 import { getAuthReturnAddress, openAuthSession } from './authSession';
+import { letWindowOpen } from './openedWindow.fixture';
 
 const PAGE = 'https://elsewhere.example/authorize';
-const open = jest.spyOn(window, 'open');
-beforeEach(() => open.mockReturnValue(window));
 
 const answer = (url: string) => {
   const tab = new BroadcastChannel('nuvra.auth-return');
@@ -12,18 +12,28 @@ const answer = (url: string) => {
 };
 
 test('in a browser the answer comes from the window that returned to the app', async () => {
-  const session = openAuthSession(PAGE);
+  const { open, opened } = letWindowOpen();
+  let know = (_url: string) => {};
+  const session = openAuthSession(
+    new Promise((resolve) => {
+      know = resolve;
+    }),
+  );
+  // Safari opens none once the press is over.
+  expect(open).toHaveBeenCalledTimes(1);
+  know(PAGE);
+  await waitFor(() => expect(opened).toMatchObject({ opener: null, location: { href: PAGE } }));
   answer('https://elsewhere.example/?code=1');
   const url = `${getAuthReturnAddress()}?code=1&state=a`;
   answer(url);
   expect(await session).toEqual({ type: 'answered', url });
-  expect(open).toHaveBeenCalledWith(PAGE, '_blank', expect.anything());
 });
 
 test('whoever comes back without an answer has closed the window; a blocked one has failed', async () => {
+  const { open } = letWindowOpen();
   jest.useFakeTimers();
   const ended = jest.fn();
-  void openAuthSession(PAGE).then(ended);
+  void openAuthSession(Promise.resolve(PAGE)).then(ended);
   window.dispatchEvent(new Event('focus'));
   await jest.advanceTimersByTimeAsync(500);
   window.dispatchEvent(new Event('blur'));
@@ -35,7 +45,25 @@ test('whoever comes back without an answer has closed the window; a blocked one 
   jest.useRealTimers();
 
   open.mockReturnValue(null);
-  expect(await openAuthSession(PAGE)).toEqual({ type: 'failed' });
+  expect(await openAuthSession(Promise.resolve(PAGE))).toEqual({ type: 'failed' });
+});
+
+test('a window that waits for its address closes when none comes, or nobody waits for it any more', async () => {
+  const { opened } = letWindowOpen();
+  await expect(openAuthSession(Promise.reject(new Error('Not now')))).rejects.toThrow('Not now');
+  expect(opened.close).toHaveBeenCalledTimes(1);
+  for (const address of [null, 'javascript:alert(1)']) await openAuthSession(Promise.resolve(address));
+  expect(opened.close).toHaveBeenCalledTimes(3);
+
+  jest.useFakeTimers();
+  const late = new Promise<string>((resolve) => setTimeout(() => resolve(PAGE), 5000));
+  const session = openAuthSession(late);
+  window.dispatchEvent(new Event('focus'));
+  await jest.advanceTimersByTimeAsync(6000);
+  jest.useRealTimers();
+  expect(await session).toEqual({ type: 'dismissed' });
+  expect(opened.close).toHaveBeenCalledTimes(4);
+  expect(opened.location.href).toBe('');
 });
 
 test.each([

@@ -8,8 +8,13 @@ export type AuthSessionResult =
 /** Where another service's page sends people back to. */
 export const getAuthReturnAddress = (): string => createAppLink('');
 
-/** Shows another service's page over the app until it leads back to the return address. */
-export async function openAuthSession(url: string): Promise<AuthSessionResult> {
+/**
+ * Shows another service's page over the app until it leads back to the return address. Called at the press, while its
+ * address is still being asked for. Null shows nothing.
+ */
+export async function openAuthSession(asking: Promise<string | null>): Promise<AuthSessionResult> {
+  const url = await asking;
+  if (url === null) return { type: 'dismissed' };
   const result = await openAuthSessionAsync(url, getAuthReturnAddress());
   if (result.type === 'success' && 'url' in result) return { type: 'answered', url: result.url };
   const isLeft = result.type === 'cancel' || result.type === 'dismiss';

@@ -91,6 +91,8 @@ function run<Result>(
   return new Promise((resolve, reject) => {
     const transaction = database.transaction(storeName, mode);
     const request = ask(transaction.objectStore(storeName));
+    // Safari may freeze a page that is left. What it has not committed would keep every other page out of the store.
+    transaction.commit();
     transaction.oncomplete = () => resolve(request.result);
     transaction.onabort = () => reject(transaction.error ?? request.error);
   });

@@ -5,6 +5,7 @@ interface FakeTransaction {
   oncomplete?(): void;
   onabort?(): void;
   abort(): void;
+  commit(): void;
   objectStore(name: string): object;
 }
 
@@ -18,10 +19,14 @@ export function createFakeIndexedDb(): IDBFactory & { empty(): void } {
   function begin(stores: Map<string, Records>): FakeTransaction {
     const requests: (() => void)[] = [];
     let isAborted = false;
+    let isCommitted = false;
     const transaction: FakeTransaction = {
       error: null,
       abort() {
         isAborted = true;
+      },
+      commit() {
+        isCommitted = true;
       },
       objectStore(name) {
         const records = () => stores.get(name) ?? new Map<string, unknown>();
@@ -51,6 +56,11 @@ export function createFakeIndexedDb(): IDBFactory & { empty(): void } {
     // Like the real one, it works through its requests in order, after the caller's own code, and lets no other
     // transaction in between.
     setTimeout(() => {
+      if (!isCommitted) {
+        // Were the page left now, Safari could freeze it, and its open transaction would keep every other page waiting.
+        transaction.error = new Error('The transaction was not committed at once');
+        return transaction.onabort?.();
+      }
       const before = [...stores].map(([name, records]) => [name, new Map(records)] as const);
       for (let work = requests.shift(); work && !isAborted; work = requests.shift()) work();
       if (!isAborted) return transaction.oncomplete?.();

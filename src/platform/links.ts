@@ -11,6 +11,14 @@ export async function openLink(url: string): Promise<boolean> {
   }
 }
 
+/**
+ * The same with an address that is still being asked for, for which a browser opens its window now. Null opens nothing.
+ */
+export async function openLinkOnceKnown(asking: Promise<string | null>, _window?: string): Promise<boolean> {
+  const url = await asking;
+  return url !== null && openLink(url);
+}
+
 /** Shows a page of the web over the app, in the device's own browser. False when it could not. */
 export async function openPageOverApp(url: string): Promise<boolean> {
   try {

@@ -13,6 +13,25 @@ export async function openLink(url: string): Promise<boolean> {
   return true;
 }
 
+/**
+ * The same with an address that is still being asked for. Safari opens windows only in answer to a press, not to what a
+ * server says after it: so the window comes first, and goes again when there is no address.
+ */
+export async function openLinkOnceKnown(asking: Promise<string | null>, look?: string): Promise<boolean> {
+  const opened = window.open('', '_blank', look);
+  const url = await asking.catch((failure) => {
+    opened?.close();
+    throw failure;
+  });
+  if (!opened || !url || !isOpenedOutside(url)) {
+    opened?.close();
+    return false;
+  }
+  opened.opener = null;
+  opened.location.href = url;
+  return true;
+}
+
 /** Shows a page of the web over the app. A browser has its tabs for that. */
 export const openPageOverApp = openLink;
 

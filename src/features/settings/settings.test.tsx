@@ -6,7 +6,7 @@ import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useAuthStore } from '@/core/auth/authStore';
 import { confirmRemoval } from '@/platform/alerts';
-import { openLink } from '@/platform/links';
+import { letWindowOpen } from '@/platform/openedWindow.fixture';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import * as languages from '@/ui/language';
 import { ChangeAvatarSheet } from './avatar/ChangeAvatarSheet';
@@ -18,10 +18,6 @@ import { useTelegramLink } from './links/useTelegramLink';
 import { UsernameSheet } from './username/UsernameSheet';
 
 jest.mock('@/platform/alerts', () => ({ confirmRemoval: jest.fn() }));
-jest.mock('@/platform/links', () => ({
-  ...jest.requireActual<object>('@/platform/links'),
-  openLink: jest.fn(async () => true),
-}));
 afterEach(() => jest.restoreAllMocks());
 
 const press = (testID: string) => act(async () => void fireEvent.click(screen.getByTestId(testID)));
@@ -115,15 +111,20 @@ test('the profile is asked for when somebody comes back from Telegram', async ()
   const comeBack = () => act(async () => void document.dispatchEvent(new Event('visibilitychange')));
   const telegram = () => useAuthStore.getState().user?.telegram;
 
-  jest.mocked(openLink).mockResolvedValueOnce(false);
+  const { open, opened } = letWindowOpen();
+  open.mockReturnValueOnce(null);
   await act(() => expect(result.current.linkTelegram()).rejects.toThrow('Telegram could not be connected'));
   expect(result.current.isLinking).toBe(false);
 
-  await act(() => result.current.linkTelegram());
+  await act(() => {
+    const linking = result.current.linkTelegram();
+    // A browser opens none in answer to what the server says.
+    expect(open).toHaveBeenCalledTimes(2);
+    return linking;
+  });
   await comeBack();
   expect(telegram()).toBeFalsy();
-  const [url = ''] = jest.mocked(openLink).mock.lastCall ?? [];
-  await sandbox.app.request(url, { method: 'POST' });
+  await sandbox.app.request(opened.location.href, { method: 'POST' });
   await comeBack();
   await waitFor(() => expect(telegram()).toEqual({ username: 'ada' }));
 });

@@ -1,4 +1,4 @@
-import { PixelRatio } from 'react-native';
+import { PixelRatio, Platform } from 'react-native';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import type { TextProps } from '@/ui/text/Text';
 import { AnimatedAmountDisplay } from './AnimatedAmountDisplay';
@@ -25,23 +25,32 @@ it.each([true, false])(
   },
 );
 
-it.each([1, 2.625, 2.75, 2.8125, 3])(
-  'stands all its digits on one line at %s pixels a point',
-  async (ratio) => {
-    const density = jest.spyOn(PixelRatio, 'get').mockReturnValue(ratio);
-    const { container } = await renderSettled(<AnimatedAmountDisplay amount="0123456789" size="trade" />);
-    density.mockRestore();
-    const wheels = [...container.querySelectorAll<HTMLElement>('[aria-hidden] [data-style]')];
-    const tops = wheels.map((wheel, digit) => {
-      const { height, lineHeight, marginTop } = JSON.parse(wheel.dataset.style ?? '');
-      const turned = Number(/translateY\((.+)px\)/.exec(wheel.parentElement?.style.transform ?? '')?.[1]);
-      // Android draws every line in whole pixels, rounded up, and none beyond the text's own height.
-      const line = Math.ceil(Math.fround(lineHeight * ratio));
-      const lines = wheel.textContent?.split('\n').length ?? 0;
-      expect(height * ratio).toBeCloseTo(lines * line, 5);
-      // Two lines stand above the zero.
-      return (digit + 2) * line + (marginTop + turned) * ratio;
-    });
-    for (const top of tops) expect(Math.abs(top)).toBeLessThan(0.1);
-  },
-);
+/** How high a line is drawn, in pixels. */
+const drawn = {
+  // Android rounds up to whole pixels, and draws nothing beyond the text's own height.
+  android: (lineHeight: number, ratio: number) => Math.ceil(Math.fround(lineHeight * ratio)),
+  // Safari rounds down to whole points.
+  web: (lineHeight: number, ratio: number) => Math.floor(lineHeight) * ratio,
+};
+
+it.each([
+  ...[1, 2.625, 2.75, 2.8125, 3].map((ratio) => ['android', ratio] as const),
+  ...[1, 1.1, 2].map((ratio) => ['web', ratio] as const),
+])('stands all its digits on one line (%s, %s pixels a point)', async (system, ratio) => {
+  const density = jest.spyOn(PixelRatio, 'get').mockReturnValue(ratio);
+  const platform = jest.replaceProperty(Platform, 'OS', system);
+  const { container } = await renderSettled(<AnimatedAmountDisplay amount="0123456789" size="trade" />);
+  density.mockRestore();
+  platform.restore();
+  const wheels = [...container.querySelectorAll<HTMLElement>('[aria-hidden] [data-style]')];
+  const tops = wheels.map((wheel, digit) => {
+    const { height, lineHeight, marginTop } = JSON.parse(wheel.dataset.style ?? '');
+    const turned = Number(/translateY\((.+)px\)/.exec(wheel.parentElement?.style.transform ?? '')?.[1]);
+    const line = drawn[system](lineHeight, ratio);
+    const lines = wheel.textContent?.split('\n').length ?? 0;
+    expect(height * ratio).toBeCloseTo(lines * line, 5);
+    // Two lines stand above the zero.
+    return (digit + 2) * line + (marginTop + turned) * ratio;
+  });
+  for (const top of tops) expect(Math.abs(top)).toBeLessThan(0.1);
+});

@@ -14,6 +14,7 @@ const readRaw = (store: string): Promise<string> =>
     opening.onsuccess = () => {
       const transaction = opening.result.transaction(store);
       const request = transaction.objectStore(store).getAll();
+      transaction.commit();
       const toText = (_: string, value: unknown) =>
         value instanceof Uint8Array ? Buffer.from(value).toString('latin1') : value;
       transaction.oncomplete = () => resolve(JSON.stringify(request.result, toText));

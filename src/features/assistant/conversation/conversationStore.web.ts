@@ -62,21 +62,16 @@ type Stores = (name: string) => IDBObjectStore;
 /** All that `work` asks for happens together or not at all. Settles when the browser has really stored it. */
 async function transact<Result>(
   mode: IDBTransactionMode,
-  work: (stores: Stores, fail: (failure: Error) => void) => IDBRequest<Result>,
+  work: (stores: Stores) => IDBRequest<Result>,
 ): Promise<Result> {
   const database = await openDatabase();
   return await new Promise((resolve, reject) => {
     const transaction = database.transaction(STORES, mode);
-    let reason: Error | undefined;
-    const request = work(
-      (name) => transaction.objectStore(name),
-      (failure) => {
-        reason = failure;
-        transaction.abort();
-      },
-    );
+    const request = work((name) => transaction.objectStore(name));
+    // Safari may freeze a page that is left. What it has not committed would keep every other page out of the store.
+    transaction.commit();
     transaction.oncomplete = () => resolve(request.result);
-    transaction.onabort = () => reject(reason ?? transaction.error ?? request.error);
+    transaction.onabort = () => reject(transaction.error ?? request.error);
   });
 }
 
@@ -148,6 +143,10 @@ export async function loadAssistantConversation(
   return { id, title, createdAt, updatedAt, messages: readMessages(messages) };
 }
 
+/** Tabs take turns in changing what is saved, so it stays as it was found until the change is made. */
+const findSaved = (id: string) =>
+  transact<SavedConversation | undefined>('readonly', (stores) => stores(CONVERSATIONS).get(id));
+
 /** Replaces what was saved of this conversation, all of it or nothing. */
 export async function saveAssistantConversation(
   userHash: string,
@@ -161,27 +160,19 @@ export async function saveAssistantConversation(
     preview: previewOf(conversation),
   });
   const sealed = await seal(key, messagesPlace(userHash, id), messages);
-  await transact('readwrite', (stores, fail) => {
-    const request: IDBRequest<SavedConversation | undefined> = stores(CONVERSATIONS).get(id);
-    request.onsuccess = () => {
-      const before = request.result;
-      if (before && before.userHash !== userHash) return fail(ownershipMismatch());
-      const saved = { id, userHash, createdAt: before?.createdAt ?? createdAt, updatedAt, heading };
-      stores(CONVERSATIONS).put(saved satisfies SavedConversation, id);
-      stores(MESSAGES).put(sealed, id);
-    };
-    return request;
+  const before = await findSaved(id);
+  if (before && before.userHash !== userHash) throw ownershipMismatch();
+  const saved = { id, userHash, createdAt: before?.createdAt ?? createdAt, updatedAt, heading };
+  await transact('readwrite', (stores) => {
+    stores(CONVERSATIONS).put(saved satisfies SavedConversation, id);
+    return stores(MESSAGES).put(sealed, id);
   });
 }
 
 export async function deleteAssistantConversation(userHash: string, conversationId: string): Promise<void> {
+  if ((await findSaved(conversationId))?.userHash !== userHash) return;
   await transact('readwrite', (stores) => {
-    const request: IDBRequest<SavedConversation | undefined> = stores(CONVERSATIONS).get(conversationId);
-    request.onsuccess = () => {
-      if (request.result?.userHash !== userHash) return;
-      stores(CONVERSATIONS).delete(conversationId);
-      stores(MESSAGES).delete(conversationId);
-    };
-    return request;
+    stores(CONVERSATIONS).delete(conversationId);
+    return stores(MESSAGES).delete(conversationId);
   });
 }

@@ -6,6 +6,7 @@ import { toasts } from '@/core/toasts';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { openLinkOnceKnown } from '@/platform/links';
 import { useTranslation } from '@/ui/language';
 import { useGamification } from '../GamificationProvider';
 import type { SeasonXpCampaign } from '../season/campaigns';
@@ -53,10 +54,12 @@ export function useOpenCampaign({ close = async () => undefined, sports, failure
   }
 
   async function openVerificationBot(campaign: SeasonXpCampaign, owner: WorkOwner): Promise<void> {
-    const { telegramUrl } = await owner.settle(submitReview(sdk, campaign));
-    refreshRewardsData();
-    await owner.settle(close());
-    await openMissionLink(telegramUrl, push);
+    const submitting = owner.settle(submitReview(sdk, campaign)).then(async ({ telegramUrl }) => {
+      refreshRewardsData();
+      await owner.settle(close());
+      return telegramUrl;
+    });
+    if (!(await openLinkOnceKnown(submitting))) throw new Error('Nothing on this device could open the bot');
   }
 
   async function open(campaign: SeasonXpCampaign, owner: WorkOwner): Promise<void> {

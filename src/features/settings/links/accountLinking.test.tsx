@@ -8,9 +8,14 @@ import type { AuthSessionResult } from '@/platform/authSession';
 import { useXLink } from './useXLink';
 
 const mockOpen = jest.fn<Promise<AuthSessionResult>, [string]>();
+const mockPress = jest.fn();
 jest.mock('@/platform/authSession', () => ({
   getAuthReturnAddress: () => 'nuvra://',
-  openAuthSession: (url: string) => mockOpen(url),
+  async openAuthSession(asking: Promise<string | null>) {
+    mockPress();
+    const url = await asking;
+    return url === null ? { type: 'dismissed' } : mockOpen(url);
+  },
 }));
 
 /** The other service's page answers with a redirect. */
@@ -18,7 +23,10 @@ async function followPage(url: string): Promise<AuthSessionResult> {
   const answer = await fetch(url, { redirect: 'manual' });
   return { type: 'answered', url: answer.headers.get('location') ?? '' };
 }
-beforeEach(() => mockOpen.mockImplementation(followPage));
+beforeEach(() => {
+  mockPress.mockClear();
+  mockOpen.mockImplementation(followPage);
+});
 
 const storedX = () => useAuthStore.getState().user?.x;
 
@@ -57,6 +65,8 @@ test('whoever closes the page or says no there sees no error', async () => {
     }),
   );
   const linking = result.current.linkX();
+  // A browser opens no window in answer to what the server says.
+  expect(mockPress).toHaveBeenCalledTimes(1);
   await waitFor(() => expect(mockOpen).toHaveBeenCalled());
   await waitFor(() => expect(result.current.isLinking).toBe(true));
   closePage();

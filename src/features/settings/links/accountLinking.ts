@@ -30,16 +30,20 @@ export async function linkAccount(
 ): Promise<UnknownRecord | null> {
   if (!sdk) throw new Error('SDK not initialized');
   const owner = noteOwner({ account: getCurrentUserId });
-  const begun = readRecord(await start(sdk, { redirectUri, appRedirectUri: getAuthReturnAddress() }));
-  const [url, state] = [readText(begun?.url), readText(begun?.state)];
-  if (!owner.isCurrent()) return null;
-  if (!url) throw new Error(`Failed to start ${name} authorization`);
+  const beginning = start(sdk, { redirectUri, appRedirectUri: getAuthReturnAddress() }).then(readRecord);
+  const asking = beginning.then((begun) => {
+    if (!owner.isCurrent()) return null;
+    const url = readText(begun?.url);
+    if (!url) throw new Error(`Failed to start ${name} authorization`);
+    return url;
+  });
 
-  const session = await openAuthSession(url);
+  const session = await openAuthSession(asking);
   if (session.type === 'dismissed' || !owner.isCurrent()) return null;
   if (session.type === 'failed') throw new Error(`${name} authorization was not completed`);
 
   const answer = readReturn(session.url);
+  const state = readText((await beginning)?.state);
   // Without the word that this link was begun with, somebody else may have made up the answer.
   const isOurs = Boolean(state) && answer.states.includes(state);
   if (isOurs && answer.error === 'access_denied') return null;

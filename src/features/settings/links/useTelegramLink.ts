@@ -6,7 +6,7 @@ import { orNull } from '@/core/schemas';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { noteOwner } from '@/core/session/owner';
 import { subscribeToAppState } from '@/platform/appState';
-import { openLink } from '@/platform/links';
+import { openLinkOnceKnown } from '@/platform/links';
 import { t } from '@/ui/language';
 
 const TelegramAccount = v.object({ username: orNull(v.string()) });
@@ -40,10 +40,13 @@ export function useTelegramLink() {
     const owner = noteOwner();
     setLinking(true);
     try {
-      const deepLink = readText(readRecord(await sdk.social.initTelegramLink())?.deepLink);
-      // The link belongs to whoever asked for it.
+      const asking = sdk.social.initTelegramLink().then((answer) => {
+        // The link belongs to whoever asked for it.
+        return owner.isCurrent() ? (readText(readRecord(answer)?.deepLink) ?? null) : null;
+      });
+      const isOpen = await openLinkOnceKnown(asking);
       if (!owner.isCurrent()) return null;
-      if (!deepLink || !(await openLink(deepLink))) {
+      if (!isOpen) {
         throw new Error(
           t('settings.social.telegramLinkFailed', 'Telegram could not be connected. Try again.'),
         );

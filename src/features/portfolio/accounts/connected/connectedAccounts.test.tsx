@@ -9,6 +9,7 @@ import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAcc
 import { loadLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts';
 import { entryKeyOf } from '@/core/trading/linked/signer/envelope';
 import { linkedPredictionAccountSigner as device } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
+import { letWindowOpen } from '@/platform/openedWindow.fixture';
 import { secrets } from '@/platform/secrets';
 import { ConnectedAccountsScreen } from './ConnectedAccountsScreen';
 
@@ -151,4 +152,15 @@ test('an unlinked account does not come back with a list that was asked for befo
 test('a guest is asked to sign in', async () => {
   await renderApp(<ConnectedAccountsScreen />, { path: '/connected-accounts', user: 'guest' });
   await find('signedOut');
+});
+
+test('the page that hands out a Polymarket key opens at the press, and its import waits behind it', async () => {
+  const { open: openWindow, opened } = letWindowOpen();
+  await startTestApp();
+  await open('?add=1');
+  await press('add.email');
+  // A browser opens none once the sheet has closed.
+  expect(openWindow).toHaveBeenCalledTimes(1);
+  await find('import.field');
+  expect(opened.location.href).toBe('http://localhost:8787/key-export');
 });

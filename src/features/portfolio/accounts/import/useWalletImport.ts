@@ -106,8 +106,8 @@ export function useWalletImport({
     if (isExporting) return;
     setExporting(true);
     const owner = noteOwner();
-    await sheets.close();
-    const isOpened = await openBrowserSession(POLYMARKET_KEY_EXPORT_URL).then(
+    const asking = sheets.close().then(() => POLYMARKET_KEY_EXPORT_URL);
+    const isOpened = await openBrowserSession(asking).then(
       () => true,
       () => false,
     );
