@@ -5,6 +5,7 @@ import { queryClient } from '@/core/query';
 import type { QueryFamily } from '@/core/query/families';
 import { FilledText, maybe, validItems } from '@/core/schemas';
 import { SERVER_URL } from '@/core/sdk/environment';
+import { onSignedOut } from '@/core/signOut';
 import { withTimeLimit } from '@/platform/timeLimit';
 import { parseStringList } from './formatting';
 import { withTokenIds } from './tokenIds';
@@ -58,6 +59,11 @@ const known = new Map<string, VenueMarket>();
 /** Until when a market that the venue does not list is not asked for again. */
 const missingUntil = new Map<string, number>();
 let restsUntil = 0;
+// Whoever comes next holds others.
+onSignedOut('markets that lists name', () => {
+  known.clear();
+  missingUntil.clear();
+});
 /** Those that lists no longer wait for. */
 const late = new Set<string>();
 

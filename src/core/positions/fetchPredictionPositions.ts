@@ -3,7 +3,7 @@ import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { onSignedOut } from '@/core/signOut';
 import { completePositionRecords } from './completeRecords';
 import { withFreshTrades } from './freshTrades';
-import { type PolymarketPositionRecord, PositionsPage } from './positionRecords';
+import { type PolymarketPositionRecord, PositionsPage, SMALLEST_POSITION } from './positionRecords';
 import { readEveryRow } from './readEveryRow';
 
 /** Every snapshot's key begins with this and ends with its account's address. */
@@ -53,11 +53,12 @@ export async function fetchPredictionPositions(
     readPage,
   });
   if (records.length > POSITIONS_PER_PAGE) lastRead.set(address, records);
-  // A list can go on naming what was sold to the last share.
-  const listed = await completePositionRecords(records.filter(({ size }) => size !== 0));
+  // A list goes on naming what was sold, with what is left of the last share.
+  const held = records.filter(({ size = SMALLEST_POSITION }) => size >= SMALLEST_POSITION);
+  const listed = await completePositionRecords(held);
   assertWanted();
-  const held = isAsListed ? listed : await withFreshTrades(address, listed);
-  const completed = held === listed ? listed : await completePositionRecords(held);
+  const current = isAsListed ? listed : await withFreshTrades(address, listed);
+  const completed = current === listed ? listed : await completePositionRecords(current);
   assertWanted();
   // One that came without its token's id can be one that came with it.
   return [...new Map(completed.map((record) => [nameRecord(record) ?? record, record])).values()];

@@ -2,21 +2,14 @@ import * as v from 'valibot';
 import { getShareKind } from '@/core/chains/venue/polymarket';
 import { validValues } from '@/core/schemas';
 import { serverNow } from '@/core/serverClock';
-import { onSignedOut } from '@/core/signOut';
 import { createPersonStore } from '@/core/stores/createStore';
-import { waitAtMost } from '@/platform/timeLimit';
-import { type PolymarketPositionRecord, withFigures } from './positionRecords';
+import { type PolymarketPositionRecord, SMALLEST_POSITION, withFigures } from './positionRecords';
+import { isFreshTrade, lookUpShares } from './sharesOnChain';
 
 /**
- * The venue's lists hear of a trade within one to three minutes, the chain within seconds. Until then, the chain says how many
- * shares there are: what was bought would be missing, and what was sold would be offered once more.
+ * Until the venue's lists have heard of a trade, the chain says how many shares there are: what was bought would be missing, and
+ * what was sold would be offered once more.
  */
-
-const LISTED_WITHIN_MS = 4 * 60_000;
-/** A list waits no longer for a slow node. */
-const LONGEST_LOOK_MS = 3000;
-/** What a fee or a rounded sale leaves is no position. */
-const DUST = 0.01;
 
 const Fill = v.object({
   /** The order, or the purchase. */
@@ -39,20 +32,35 @@ const Trade = v.object({
 });
 type Trade = v.InferOutput<typeof Trade>;
 
-/** By the outcome's token. The app can be closed before the list has heard. */
-const useFreshTrades = createPersonStore<{ trades: Readonly<Record<string, Trade>> }>(
-  () => ({ trades: {} }),
-  {
-    name: 'prediction-fresh-trades',
-    pick: ({ trades }) => ({ trades }),
-    schema: v.object({ trades: validValues(Trade) }),
-  },
-);
+/** An order that rests in the book. */
+const RestingOrder = v.object({
+  id: v.string(),
+  tokenId: v.string(),
+  conditionId: v.string(),
+  price: v.number(),
+  filled: v.number(),
+});
+export type RestingOrder = v.InferOutput<typeof RestingOrder>;
 
-const isFresh = ({ at }: Pick<Trade, 'at'>): boolean => Math.abs(serverNow() - at) < LISTED_WITHIN_MS;
+interface FreshTrades {
+  /** By the outcome's token. */
+  trades: Readonly<Record<string, Trade>>;
+  /** As the account's list had them last, by its id. */
+  resting: Readonly<Record<string, readonly RestingOrder[]>>;
+}
+
+/** The app can be closed before the list has heard. */
+const useFreshTrades = createPersonStore<FreshTrades>(() => ({ trades: {}, resting: {} }), {
+  name: 'prediction-fresh-trades',
+  pick: ({ trades, resting }) => ({ trades, resting }),
+  schema: v.object({
+    trades: validValues(Trade),
+    resting: v.optional(validValues(v.array(RestingOrder)), {}),
+  }),
+});
 
 const readTrades = (): [tokenId: string, trade: Trade][] =>
-  Object.entries(useFreshTrades.getState().trades).filter(([, trade]) => isFresh(trade));
+  Object.entries(useFreshTrades.getState().trades).filter(([, trade]) => isFreshTrade(trade));
 
 interface TradeNews {
   conditionId?: string | undefined;
@@ -65,7 +73,7 @@ interface TradeNews {
 /** For an order that may trade, and for every trade that somebody tells of, also once more. */
 export function noteTrade(tokenId: string, { conditionId, price, fill, at = serverNow() }: TradeNews): void {
   // Other venues have other names, and combos a list of their own.
-  if (!/^\d+$/.test(tokenId) || getShareKind(tokenId) === 'combo' || !isFresh({ at })) return;
+  if (!/^\d+$/.test(tokenId) || getShareKind(tokenId) === 'combo' || !isFreshTrade({ at })) return;
   const trades = Object.fromEntries(readTrades());
   const before = trades[tokenId] ?? { conditionId: '', fills: [], at };
   const isKnown = before.fills.some(({ id }) => id === fill?.id);
@@ -101,19 +109,31 @@ export function noteOrderFill(
   noteTrade(tokenId, { conditionId, at, ...(fill && { fill, price: dollars / shares }) });
 }
 
-/** What the chain last said of a wallet's shares, and when: it stands for a look that fails. */
-const looks = new Map<string, { shares: number; at: number }>();
-onSignedOut('shares on the chain', () => looks.clear());
+/** For an order that no list has named yet. */
+export function noteRestingOrder(accountId: string, order: RestingOrder): void {
+  const { resting } = useFreshTrades.getState();
+  useFreshTrades.setState({ resting: { ...resting, [accountId]: [...(resting[accountId] ?? []), order] } });
+}
 
-async function lookUpShares(wallet: string, tokenId: string, { at }: Trade): Promise<number | undefined> {
-  const { polygonService } = await import('@/core/chains/evm/PolygonService');
-  const key = `${wallet} ${tokenId}`;
-  const read = polygonService.getOutcomeShares(wallet, tokenId).then((shares) => {
-    looks.set(key, { shares: Number(shares) / 1e6, at: serverNow() });
-  });
-  await waitAtMost(LONGEST_LOOK_MS, read).catch(() => undefined);
-  const last = looks.get(key);
-  return last && last.at >= at ? last.shares : undefined;
+/** Whoever has more orders leave the book at once has cancelled them. Each is a question to the chain, with every list. */
+const MOST_TRADED = 10;
+
+/**
+ * For every list of an account's open orders: they also trade while the app is closed, and nobody tells of that later. Says whether
+ * any may have. One that was cancelled has left the list, too; the chain then tells of as many shares as before.
+ */
+export function noteRestingOrders(accountId: string, orders: readonly RestingOrder[]): boolean {
+  const { resting } = useFreshTrades.getState();
+  const traded = (resting[accountId] ?? []).filter(
+    ({ id, filled }) => !orders.some((order) => order.id === id && order.filled <= filled),
+  );
+  const known = new Map(readTrades());
+  for (const { tokenId, conditionId, price } of traded.slice(0, MOST_TRADED)) {
+    // What was bought a moment ago is not worth what a cancelled order has offered.
+    noteTrade(tokenId, { conditionId, price: known.get(tokenId)?.price ?? price });
+  }
+  useFreshTrades.setState({ resting: { ...resting, [accountId]: orders } });
+  return traded.length > 0;
 }
 
 /** The list of what a wallet holds, with the shares that were traded lately as the chain has them. */
@@ -125,7 +145,7 @@ export async function withFreshTrades(
     readTrades().map(async ([tokenId, trade]) => ({
       tokenId,
       trade,
-      shares: await lookUpShares(wallet, tokenId, trade),
+      shares: await lookUpShares(wallet, tokenId, trade.at),
     })),
   );
   return held.reduce(layShares, records);
@@ -140,9 +160,9 @@ interface Holding {
 function layShares(records: PolymarketPositionRecord[], { tokenId, trade, shares }: Holding) {
   const listed = records.find((record) => record.tokenId === tokenId);
   const { size = 0, initialValue = listed ? undefined : 0 } = listed ?? {};
-  if (shares === undefined || Math.abs(size - shares) < DUST) return records;
+  if (shares === undefined || Math.abs(size - shares) < SMALLEST_POSITION) return records;
   const others = records.filter((record) => record !== listed);
-  if (shares < DUST) return others;
+  if (shares < SMALLEST_POSITION) return others;
   const { conditionId, fills, price = listed?.currentPrice } = trade;
   // Nobody could tell what it is.
   if (!listed && !conditionId) return records;

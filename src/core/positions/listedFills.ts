@@ -3,7 +3,7 @@ import { LiveUpdates } from '@/core/query/liveUpdates';
 import { onSignedOut } from '@/core/signOut';
 import type { FillReceipt } from '@/core/trading/orders/unifiedOrder';
 import type { ScopedPositionRecord } from './accountScope';
-import { withFigures } from './positionRecords';
+import { SMALLEST_POSITION, withFigures } from './positionRecords';
 
 /**
  * The venue's lists hear of a trade seconds later than whoever has ordered it. Until then, what an order has traded is
@@ -83,7 +83,7 @@ function layFill(records: Records, fill: Fill): Records {
 function withFill(held: ScopedPositionRecord, { side, shares, dollars }: Fill) {
   const { size: before = 0, initialValue } = held;
   const size = Number((side === 1 ? before - shares : before + shares).toFixed(6));
-  if (size <= 0) return undefined;
+  if (size < SMALLEST_POSITION) return undefined;
   const paid =
     side === 1 || initialValue === undefined || dollars === null
       ? { initialValue: undefined }

@@ -23,6 +23,10 @@ const PolymarketPositionRecord = plainObject({
   value: Figure,
   currentPrice: Figure,
   pnl: Figure,
+  /** In shares, with those that were sold again. */
+  totalBought: Figure,
+  /** In dollars: what was earned by selling a part of the shares. */
+  realizedPnl: Figure,
   redeemable: MaybeFlag,
   closed: MaybeFlag,
   endDate: MaybeText,
@@ -33,6 +37,9 @@ const PolymarketPositionRecord = plainObject({
 
 /** The shares of one outcome that an address holds, as the backend lists them. */
 export type PolymarketPositionRecord = v.InferOutput<typeof PolymarketPositionRecord>;
+
+/** The venue sells hundredths of a share. The less that a sale, a fee or rounding leaves is no position. */
+export const SMALLEST_POSITION = 0.01;
 
 /** Tokens and dollars have six decimals here. */
 const exact = (amount: number): number => Math.round(amount * 1e6) / 1e6;

@@ -23,7 +23,7 @@ export interface PredictionPosition {
   costUnavailable?: boolean;
   /** The market's end date. */
   placedAt?: string;
-  /** "resolved" can be redeemed; "pending_redemption" is closed and can't be yet. */
+  /** "resolved" can be redeemed, or pays by itself; "pending_redemption" is closed and can't be yet. */
   status: 'open' | 'pending_redemption' | 'resolved';
   tokenId?: string;
   outcomeIndex?: number;
@@ -58,7 +58,7 @@ export interface PredictionPosition {
   isCombo?: boolean;
   comboPositionId?: string;
   comboSide?: 'YES' | 'NO';
-  /** "OPEN", "PARTIAL", "RESOLVED_WIN" or "RESOLVED_LOSS". */
+  /** "OPEN", "PARTIAL", "RESOLVED_WIN", "RESOLVED_PARTIAL" or "RESOLVED_LOSS". */
   comboStatus?: string;
   comboLegs?: readonly ComboPositionLeg[];
   /** Can be more than `comboLegs` holds. */
@@ -66,7 +66,7 @@ export interface PredictionPosition {
   comboLegPositionIds?: readonly string[];
   /** Decimal text. */
   comboSharesBalance?: string;
-  /** What the combo pays if every leg wins. */
+  /** What the combo pays if every leg wins; once it is over, what it pays. */
   comboPotentialPayout?: number;
   comboEntryMultiplier?: number;
   comboSellAvailable?: boolean;

@@ -67,7 +67,10 @@ test.each([
   ['PARTIAL', '0.005', true],
   ['OPEN', 0.004, false],
   ['open', 5, false],
-  ['RESOLVED_WIN', 5, false],
+  ['RESOLVED_WIN', 5, true],
+  ['RESOLVED_WIN', 0, false],
+  ['RESOLVED_PARTIAL', 5, true],
+  ['RESOLVED_LOSS', 5, false],
   ['OPEN', 'many', true],
   [null, null, true],
 ])('a combo that is %s with %s shares is listed: %s', (status, sharesBalance, expected) => {

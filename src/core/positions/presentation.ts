@@ -76,12 +76,17 @@ export function getPositionMatchup({
 /** A smaller balance of a combo is what rounding has left. */
 export const COMBO_POSITION_MIN_DISPLAY_SHARES = 0.005;
 
+/** Some time after these ends, the venue pays a combo by itself. */
+export const isComboPaying = (status: string | null | undefined): boolean =>
+  status === 'RESOLVED_WIN' || status === 'RESOLVED_PARTIAL';
+
 export function shouldDisplayComboPosition(combo: {
   status?: string | null;
   sharesBalance?: number | string | null;
 }): boolean {
-  const isLive = !combo.status || combo.status === 'OPEN' || combo.status === 'PARTIAL';
+  const { status } = combo;
+  const isLive = !status || status === 'OPEN' || status === 'PARTIAL';
   // A balance that nobody knows is no lack of one.
   const shares = parseNumeric(combo.sharesBalance) ?? Number.POSITIVE_INFINITY;
-  return isLive && shares >= COMBO_POSITION_MIN_DISPLAY_SHARES;
+  return (isLive || isComboPaying(status)) && shares >= COMBO_POSITION_MIN_DISPLAY_SHARES;
 }

@@ -164,7 +164,8 @@ describe('a snapshot', () => {
   });
 
   test('leaves out what nothing is held of any more', async () => {
-    serve(() => [{ tokenId: 'sold', size: '0.00' }, { tokenId: 't' }]);
+    // The venue sells hundredths of a share.
+    serve(() => [{ tokenId: 'sold', size: '0.00' }, { tokenId: 'left', size: 0.0073 }, { tokenId: 't' }]);
     expect(await fetchPredictionPositions('0xabc')).toEqual([{ tokenId: 't' }]);
   });
 

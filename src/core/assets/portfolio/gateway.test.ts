@@ -103,6 +103,7 @@ function holdAnswers(path: string) {
 
 test('the rows equal the ledger on all six chains, and prediction cash counts once', async () => {
   await payIn('polygon:pUSD', '3.000001');
+  await payIn('polygon:USDT', '7.5');
   await payIn('arbitrum:WETH', '1.000000000000000001');
   await payIn('robinhood:USDG', '1234567.000001');
   const { result, rerender } = await readyGateway();
@@ -131,7 +132,7 @@ test('the rows equal the ledger on all six chains, and prediction cash counts on
   const seenValue = rows.filter((row) => !unseen.includes(row)).reduce((sum, row) => sum + row.valueUsd, 0);
   expect(gateway.getTotalBalance()).toBeCloseTo(seenValue, 1);
   expect(gateway.getTotalBalance()).toBeCloseTo(
-    (backend.data?.userBalance ?? 0) + 20 + 3.000001 + 75 + 30,
+    (backend.data?.userBalance ?? 0) + 20 + 3.000001 + 7.5 + 75 + 30,
     6,
   );
 

@@ -9,6 +9,7 @@ import {
   POLYGON_PUSD_ADDRESS,
   POLYGON_STABLECOIN_DECIMALS,
   POLYGON_USDC_ADDRESS,
+  POLYGON_USDT_ADDRESS,
 } from '@/core/chains/polygonTokens';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { polygonBalanceKeys } from '../portfolio/keys';
@@ -37,7 +38,7 @@ async function fetchBalances(
   return { ...own, polymarketCash: cash ?? 0n, polymarketProxy };
 }
 
-function toRows({ pol, usdc, usdce, pusd, polymarketCash }: PolygonBalanceRecord): PortfolioToken[] {
+function toRows({ pol, usdc, usdce, pusd, usdt, polymarketCash }: PolygonBalanceRecord): PortfolioToken[] {
   const dollar = (symbol: string, name: string, address: string, raw: bigint) =>
     rowOfKnownToken(
       APP_CHAIN.POLYGON,
@@ -60,6 +61,7 @@ function toRows({ pol, usdc, usdce, pusd, polymarketCash }: PolygonBalanceRecord
     },
     dollar('USDC', 'USD Coin', POLYGON_NATIVE_USDC_ADDRESS, usdc),
     dollar('USDC.e', 'USD Coin (Bridged)', POLYGON_USDC_ADDRESS, usdce),
+    dollar('USDT', 'Tether USD', POLYGON_USDT_ADDRESS, usdt),
     // Named by its symbol: under the venue's name it would pass for prediction cash.
     dollar('pUSD', 'pUSD', POLYGON_PUSD_ADDRESS, pusd),
     {

@@ -5,14 +5,17 @@ import { translate } from '@/core/translate';
 import type { PredictionPositionAccountScope } from '../accountScope';
 import { MaybeFlag, MaybeText } from '../positionRecords';
 import type { ComboPositionLeg, PredictionPosition } from '../predictionPosition';
-import { shouldDisplayComboPosition } from '../presentation';
+import { isComboPaying, shouldDisplayComboPosition } from '../presentation';
 import { type ComboLegRecord, ComboLegs, ComboPagination, getComboTitle } from './comboRecords';
 
-const ComboPositionRecord = plainObject({
+const ListedCombo = plainObject({
   comboPositionId: MaybeText,
   comboConditionId: MaybeText,
   side: MaybeText,
-  /** "OPEN" and "PARTIAL" are live: some picks of a partial one have won already. */
+  /**
+   * "OPEN" and "PARTIAL" are live: some picks of a partial one have won already. It ends as "RESOLVED_WIN", "RESOLVED_PARTIAL" or
+   * "RESOLVED_LOSS".
+   */
   status: MaybeText,
   /** Decimal text, so that it stays exact. */
   sharesBalance: maybe(v.union([v.string(), v.number()])),
@@ -28,6 +31,22 @@ const ComboPositionRecord = plainObject({
   legs: ComboLegs,
 });
 
+type ListedCombo = v.InferOutput<typeof ListedCombo>;
+
+/** "REDEEMABLE" says only that it is over: how it has ended, its picks say. */
+function readStatus({ status, legs = [], currentValueUsdc }: ListedCombo): string | undefined {
+  if (status !== 'REDEEMABLE') return status;
+  const ends = legs.map((leg) => leg.status);
+  if (ends.length > 0 && ends.every((end) => end === 'RESOLVED_WIN')) return 'RESOLVED_WIN';
+  const isLost = ends.includes('RESOLVED_LOSS') || currentValueUsdc === 0;
+  return isLost ? 'RESOLVED_LOSS' : 'RESOLVED_PARTIAL';
+}
+
+export const ComboPositionRecord = v.pipe(
+  ListedCombo,
+  v.transform((combo): ListedCombo => ({ ...combo, status: readStatus(combo) })),
+);
+
 /** A combo that an address holds, as the backend lists it. */
 export type ComboPositionRecord = v.InferOutput<typeof ComboPositionRecord>;
 
@@ -37,7 +56,7 @@ export const ComboPositionsPage = v.object({
   pagination: ComboPagination,
 });
 
-/** Rows of the combos that still run. `holder` is the linked account that holds them, if it is one. */
+/** Rows of the combos that still run or are being paid out. `holder` is the linked account that holds them, if it is one. */
 export const mapComboPositions = (
   records: readonly ComboPositionRecord[],
   holder?: PredictionPositionAccountScope,
@@ -55,7 +74,9 @@ function mapComboPosition(record: ComboPositionRecord, index: number): Predictio
   const size = parseNumeric(sharesBalance);
   const cost = record.entryCostUsdc ?? (avgPrice && size && size * avgPrice);
   const entryPrice = avgPrice ?? (cost && size && cost / size);
-  const value = record.currentValueUsdc;
+  const isPaying = isComboPaying(record.status);
+  // Every share of a won one pays a dollar.
+  const value = (record.status === 'RESOLVED_WIN' ? size : undefined) ?? record.currentValueUsdc;
   const stake = cost ?? 0;
   const potentialPayout = value ?? stake;
   const pnl = potentialPayout - stake;
@@ -75,7 +96,7 @@ function mapComboPosition(record: ComboPositionRecord, index: number): Predictio
     pnlPercent: stake > 0 ? (pnl / stake) * 100 : 0,
     valueUnavailable: value === undefined,
     costUnavailable: cost === undefined,
-    status: 'open',
+    status: isPaying ? 'resolved' : 'open',
     size,
     curPrice: value === undefined || size === undefined ? undefined : value / size,
     avgPrice: entryPrice,
@@ -89,11 +110,10 @@ function mapComboPosition(record: ComboPositionRecord, index: number): Predictio
     comboLegsTotal: legsTotal ?? legs.length,
     comboLegPositionIds: hasAllPicks ? positionIds : [],
     comboSharesBalance: sharesBalance === undefined ? undefined : String(sharesBalance),
-    // Every share pays a dollar.
-    comboPotentialPayout: size,
+    comboPotentialPayout: isPaying ? value : size,
     comboEntryMultiplier: entryPrice ? 1 / entryPrice : undefined,
-    comboSellAvailable: hasAllPicks && (record.sellAvailable ?? false),
-    comboValueEstimated: record.valueEstimated ?? false,
+    comboSellAvailable: hasAllPicks && !isPaying && (record.sellAvailable ?? false),
+    comboValueEstimated: !isPaying && (record.valueEstimated ?? false),
     comboOpenedAt: record.openedAt,
   };
 }

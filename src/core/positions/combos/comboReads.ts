@@ -5,6 +5,7 @@ import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { readEveryRow } from '../readEveryRow';
 import { type ComboPositionRecord, ComboPositionsPage } from './comboPositions';
 import { ComboActivityPage, type ComboLegRecord } from './comboRecords';
+import { withFreshCombos } from './freshCombos';
 
 const PAGE_SIZE = 100;
 const MOST_PAGES = 50;
@@ -13,7 +14,9 @@ type Filter = Omit<ComboPositionsOptions, 'limit' | 'offset'>;
 
 /** All combos that an address holds, each once, or a failure: with a part of them, every sum would be too low. */
 export async function getComboPositions(options: Filter = {}) {
-  const positions = await readEveryRow(() => readPages(options), nameCombo);
+  const listed = await readEveryRow(() => readPages(options), nameCombo);
+  const { address } = options;
+  const positions = address ? await withFreshCombos(address, listed) : listed;
   return { positions: await withNamedLegs(positions) };
 }
 

@@ -1,18 +1,32 @@
 import { settleMarket } from '@sandbox/world/markets/world.ts';
-import { giveCombo, type HeldCombo } from '@sandbox/world/venue/heldCombos.ts';
+import {
+  cashInCombo,
+  giveCombo,
+  type HeldCombo,
+  holdCombo,
+  payWonCombos,
+} from '@sandbox/world/venue/heldCombos.ts';
+import { steerLists } from '@sandbox/world/venue/listings.ts';
 import { venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
+import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
+import * as v from 'valibot';
+import { polygonService } from '@/core/chains/evm/PolygonService';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
-import { mapComboPositions } from './comboPositions';
+import { ComboPositionsPage, mapComboPositions } from './comboPositions';
 import { comboQueryKeys } from './comboQueryKeys';
 import { getComboPositions } from './comboReads';
+import { noteComboTrade } from './freshCombos';
 import { getNextComboActivityPage, useComboActivity } from './useComboActivity';
 import { useComboPositions } from './useComboPositions';
 
-test('a held combo runs until a pick is lost, and pays by itself once all have won', async () => {
+const LISTED_WITHIN_MS = 3 * 60_000;
+
+test('a held combo runs until a pick is lost, and pays by itself some time after all have won', async () => {
+  const clock = startFastClock();
   const { sandbox, person } = await startTestApp();
   const winning = giveCombo(sandbox, person.id, { picks: 3, shares: 20 });
   const losing = giveCombo(sandbox, person.id, { picks: 4, shares: 8.5 });
@@ -47,12 +61,92 @@ test('a held combo runs until a pick is lost, and pays by itself once all have w
   settle(winning, 1);
   settle(winning, 2);
   await refresh();
+  await waitFor(() =>
+    expect(readRows()).toMatchObject([
+      {
+        ...{ status: 'resolved', comboStatus: 'RESOLVED_WIN', potentialPayout: 20, curPrice: 1 },
+        comboSellAvailable: false,
+      },
+    ]),
+  );
+  expect(venueCashOf(sandbox, person.id).total).toBe(before);
+
+  payWonCombos(sandbox, Number.POSITIVE_INFINITY);
+  // The venue's own list goes on naming it.
+  await refresh();
   await waitFor(() => expect(readRows()).toEqual([]));
   expect(venueCashOf(sandbox, person.id).total - before).toBe(20_000_000n);
+  clock.skip(LISTED_WITHIN_MS);
   await act(() => result.current.feed.fetchActivity());
   await waitFor(() =>
     expect(result.current.feed.activity[0]).toMatchObject({ eventKind: 'REDEEM', payoutUsdc: 20 }),
   );
+});
+
+test.each([
+  ['RESOLVED_PARTIAL', [], 4, ['RESOLVED_PARTIAL', 4]],
+  ['REDEEMABLE', ['RESOLVED_WIN', 'RESOLVED_WIN'], null, ['RESOLVED_WIN', 10]],
+  ['REDEEMABLE', ['RESOLVED_WIN', 'RESOLVED_PARTIAL'], 5, ['RESOLVED_PARTIAL', 5]],
+  ['REDEEMABLE', ['RESOLVED_WIN', 'RESOLVED_LOSS'], 5, undefined],
+  ['REDEEMABLE', [], 0, undefined],
+])('a combo that is %s, with picks %j and worth %s, is paid out: %j', (status, ends, worth, expected) => {
+  const legs = ends.map((end) => ({ status: end }));
+  const record = { status, legs, currentValueUsdc: worth, sharesBalance: '10' };
+  const { positions } = v.parse(ComboPositionsPage, { positions: [record], pagination: {} });
+  const [row] = mapComboPositions(positions);
+  expect(row && [row.comboStatus, row.comboPotentialPayout]).toEqual(expected);
+});
+
+test('what was just bought or sold is listed as the chain has it, before the venue’s list has heard', async () => {
+  const clock = startFastClock();
+  const { sandbox, person } = await startTestApp();
+  const read = async () => {
+    const { positions } = await getComboPositions({ address: person.venue });
+    return mapComboPositions(positions).map(({ id, size, potentialPayout }) => [id, size, potentialPayout]);
+  };
+  const sold = giveCombo(sandbox, person.id, { picks: 2, shares: 20 });
+  const [[, , worth = 0] = []] = await read();
+  steerLists(sandbox, { lagMs: LISTED_WITHIN_MS });
+  const { legs } = giveCombo(sandbox, 'somebody else', { picks: 3 });
+  const bought = holdCombo(sandbox, person.id, legs, { shares: 8_000_000n, dollars: 4_000_000n });
+  const sell = (shares: bigint) => cashInCombo(sandbox, sold, { kind: 'SELL', shares, dollars: 1n });
+
+  sell(5_000_000n);
+  noteComboTrade(sold.positionId);
+  noteComboTrade(bought.positionId, {
+    comboPositionId: bought.positionId,
+    sharesBalance: '8',
+    currentValueUsdc: 4,
+  });
+  expect(await read()).toEqual([
+    [sold.positionId, 15, expect.closeTo(Number(worth) * 0.75, 1)],
+    [bought.positionId, 8, 4],
+  ]);
+  sell(15_000_000n);
+  expect(await read()).toEqual([[bought.positionId, 8, 4]]);
+
+  clock.skip(LISTED_WITHIN_MS);
+  holdCombo(sandbox, person.id, sold.legs, { shares: 6_000_000n, dollars: 3_000_000n });
+  noteComboTrade(sold.positionId, {
+    comboPositionId: sold.positionId,
+    sharesBalance: '6',
+    currentValueUsdc: 3,
+  });
+  const boughtAgain = [sold.positionId, 6, 3];
+  expect(await read()).toContainEqual(boughtAgain);
+  sandbox.faults.add({ kind: 'error', status: 429, path: /rpc\/polygon/, times: Number.POSITIVE_INFINITY });
+  expect(await read()).toContainEqual(boughtAgain);
+});
+
+test('of combos that were paid long ago, the chain is not asked again', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { legs } = giveCombo(sandbox, person.id, { picks: 2 });
+  for (const { market, outcome } of legs) settleMarket(sandbox, market, outcome);
+  payWonCombos(sandbox, Number.POSITIVE_INFINITY);
+  jest.spyOn(sandbox, 'now').mockReturnValue(sandbox.now() + 2 * LISTED_WITHIN_MS);
+  const look = jest.spyOn(polygonService, 'getOutcomeShares');
+  const { positions } = await getComboPositions({ address: person.venue });
+  expect([mapComboPositions(positions), look.mock.calls]).toEqual([[], []]);
 });
 
 test('a combo without its figures claims none', () => {

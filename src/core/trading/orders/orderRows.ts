@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { POLYGON_STABLECOIN_DECIMALS } from '@/core/chains/polygonTokens';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { findVenueMarkets, type VenueMarket } from '@/core/markets/venueMarkets';
+import type { RestingOrder } from '@/core/positions/freshTrades';
 import { Figure, FigureOrZero, IdText, KnownFigure, knownItems, listAnswer, maybe } from '@/core/schemas';
 
 const MaybeText = maybe(v.string());
@@ -62,6 +63,16 @@ export async function readOrderRows(answer: unknown): Promise<PredictionOrder[]>
   const marketOf = await findVenueMarkets(orders.filter(isUnnamed).map(conditionOf));
   return orders.map((order) => toPredictionOrder(withNames(order, marketOf(conditionOf(order)))));
 }
+
+/** Those of an order list that can still trade. */
+export const readRestingOrders = (answer: unknown): RestingOrder[] =>
+  v.parse(OrderList, answer).flatMap((order) => {
+    const { id, price, filledSize: filled, status } = toPredictionOrder(order);
+    const { tokenId } = order;
+    return tokenId && status === 'open'
+      ? { id, tokenId, conditionId: conditionOf(order), price, filled }
+      : [];
+  });
 
 /** What open buys hold back of an account's cash, in base units. */
 export function readCashInOrders(answer: unknown): bigint {

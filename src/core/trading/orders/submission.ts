@@ -1,5 +1,5 @@
 import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
-import { noteOrderFill, noteTrade } from '@/core/positions/freshTrades';
+import { noteOrderFill, noteRestingOrder, noteTrade } from '@/core/positions/freshTrades';
 import { awaitFill, listFill } from '@/core/positions/listedFills';
 import { isRecord } from '@/core/records';
 import { findRefused } from '@/core/refusals';
@@ -116,6 +116,13 @@ export async function submitOrder(
     noteOrderFill(order, result.fillReceipt);
     const outcome = getOrderOutcome(result, strategy);
     isOpen = outcome === 'pending';
+    const canTradeLater = outcome === 'resting' || outcome === 'partially_filled';
+    if (strategy === 'LIMIT' && canTradeLater && owner.isCurrent()) {
+      const { tokenId, marketId, price } = order;
+      const { conditionId = marketId === tokenId ? '' : marketId } = run.request;
+      const filled = Number(result.fillReceipt?.filledShares ?? 0);
+      noteRestingOrder(accountId, { id: result.orderId, tokenId, conditionId, price, filled });
+    }
     // Of a linked account's trades, no channel tells how much they were. That they were made is known.
     if (accountId !== MANAGED_ACCOUNT_ID && outcome !== 'pending' && !hasFigures(result, outcome)) {
       isOpen = true;

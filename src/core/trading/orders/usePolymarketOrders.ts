@@ -1,6 +1,7 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { useAuthStore } from '@/core/auth/authStore';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { noteRestingOrders } from '@/core/positions/freshTrades';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { readAccepted } from '@/core/sdk/readAnswer';
@@ -18,7 +19,7 @@ import { createLinkedPredictionAccountsApi } from '../linked/linkedPredictionAcc
 import { DeviceSignerVaultError } from '../linked/signer/vaultErrors';
 import { triggerPostTradeRefetch } from '../tradeRefetch';
 import { isPlatformCredsMissing } from './errorReading';
-import { type FinalOrderStatus, readFinalOrderStatus, readOrderRows } from './orderRows';
+import { type FinalOrderStatus, readFinalOrderStatus, readOrderRows, readRestingOrders } from './orderRows';
 
 const FRESH_MS = 15_000;
 const NO_ORDERS: PredictionOrder[] = [];
@@ -95,13 +96,20 @@ async function listOrders(
   sdk: NuvraSDK | null,
   linked: LinkedPredictionAccount | null,
 ): Promise<PredictionOrder[]> {
+  const answer = await noteOwner().settle(askForOrders(sdk, linked));
+  const haveTraded = noteRestingOrders(linked?.accountId ?? MANAGED_ACCOUNT_ID, readRestingOrders(answer));
+  if (haveTraded) triggerPostTradeRefetch();
+  return readOrderRows(answer);
+}
+
+async function askForOrders(sdk: NuvraSDK | null, linked: LinkedPredictionAccount | null): Promise<unknown> {
   const { polymarketTrading } = needSdk(sdk);
   if (linked) {
     const { orders } = await createLinkedPredictionAccountsApi(getAccessToken).listOrders(linked.accountId);
-    return readOrderRows(orders);
+    return orders;
   }
   try {
-    return readOrderRows(await polymarketTrading.getOrders());
+    return await polymarketTrading.getOrders();
   } catch (error) {
     // An account that was never authorised has never ordered.
     if (isPlatformCredsMissing(error)) return [];

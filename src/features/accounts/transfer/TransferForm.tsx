@@ -61,7 +61,15 @@ export function TransferForm({ transfer, header, onClose, scrollRef }: TransferF
     : t('portfolio.cash.loading', 'Loading cash balance…');
   const amountLeft = formatSpendableUsd(Number(balance));
   const held = t('accountTransfer.available', '{{amount}} available', { amount: amountLeft });
-  const available = balance === null ? missing : [held, elsewhere].filter(Boolean).join(' · ');
+  const olderDollars = Number(transfer.olderDollars ?? 0);
+  const older =
+    olderDollars >= Number(SMALLEST_AMOUNT) &&
+    t(
+      'accountTransfer.olderDollars',
+      '{{amount}} more in USDC.e, once you open this account on Polymarket’s website',
+      { amount: formatSpendableUsd(olderDollars) },
+    );
+  const available = balance === null ? missing : [held, elsewhere, older].filter(Boolean).join(' · ');
   const isTooMuch = balance !== null && compareDecimalStrings(entered, balance) === 1;
   const blocked = destination
     ? getTransferBlockReason({ source, destination }, t)

@@ -125,6 +125,8 @@ export function useAccountTransfer({
     destination,
     chooseDestination,
     balance,
+    /** Decimal text: what else lies there, and can't be moved from here. */
+    olderDollars: sourceAccount ? linked.legacyBalance : undefined,
     onRetryBalance: balance === null && hasBalanceFailed ? readBalance : undefined,
     amount,
     setAmount,

@@ -1,14 +1,17 @@
 import { track, trackFlowStep } from '@/core/analytics';
 import { useAuthStore } from '@/core/auth/authStore';
 import { decimalAmountToRaw, formatRawAmount } from '@/core/chains/decimalAmounts';
+import type { ComboPositionRecord } from '@/core/positions/combos/comboPositions';
+import { noteComboTrade } from '@/core/positions/combos/freshCombos';
 import { queryClient } from '@/core/query';
+import { serverNow } from '@/core/serverClock';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { assertPredictionPurchaseAllowed } from '@/core/trading/selfExclusion';
 import { NotReviewedError } from '@/core/wallet/signing/review';
 import { t } from '@/ui/language';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
 import { getComboDisplayError, getComboValidationIssues } from '../draft/comboErrors';
-import { comboSelectionKey, sameComboId } from '../draft/comboPick';
+import { type ComboDraftPick, comboSelectionKey, sameComboId } from '../draft/comboPick';
 import { noteBoughtToken } from './boughtTokens';
 import { cancelPendingCombo } from './cancelPendingCombo';
 import type { ComboAccount } from './comboAccount';
@@ -158,7 +161,10 @@ async function signShownQuote({ account, shown }: ComboPress, owner: WorkOwner):
   setPlacement({ phase: 'submitting' });
   const { linkedAccountId, makerAddress } = account;
   const positionIds = picks.map(({ comboPositionId }) => comboPositionId);
-  if (tokenId !== undefined) noteBoughtToken(makerAddress, tokenId, positionIds);
+  if (tokenId !== undefined) {
+    noteBoughtToken(makerAddress, tokenId, positionIds);
+    noteComboTrade(String(tokenId), describeBought(tokenId, picks, pendingStake, shown.payoutUsd));
+  }
   readDraft().actions.notePendingSignature();
   const accepted = await handOverSignature(executionId, signature, linkedAccountId, owner);
   const draft = readDraft();
@@ -169,6 +175,39 @@ async function signShownQuote({ account, shown }: ComboPress, owner: WorkOwner):
   }
   setPlacement({ signer: null });
   refreshAfterCombo();
+}
+
+/** As the venue will list it. Until it says what the combo is worth, that is what it has cost. */
+function describeBought(
+  tokenId: bigint,
+  picks: readonly ComboDraftPick[],
+  stake: string,
+  payout: string,
+): ComboPositionRecord {
+  return {
+    comboPositionId: String(tokenId),
+    status: 'OPEN',
+    sharesBalance: payout,
+    avgPrice: Number(stake) / Number(payout),
+    entryCostUsdc: Number(stake),
+    currentValueUsdc: Number(stake),
+    openedAt: new Date(serverNow()).toISOString(),
+    legs: picks.map(({ comboPositionId, conditionId, side, display }) => ({
+      positionId: comboPositionId,
+      side,
+      outcome: display.outcomeLabel,
+      status: 'OPEN',
+      price: display.indicativePrice,
+      market: {
+        conditionId,
+        title: display.marketTitle,
+        slug: display.marketSlug,
+        imageUrl: display.imageUrl,
+        sportsGameId: display.gameId,
+        event: { eventTitle: display.eventTitle },
+      },
+    })),
+  };
 }
 
 /** The wallet may take its time to sign. Meanwhile the attempt can have ended. */

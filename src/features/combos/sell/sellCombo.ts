@@ -1,5 +1,6 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { decimalAmountToRaw } from '@/core/chains/decimalAmounts';
+import { noteComboTrade } from '@/core/positions/combos/freshCombos';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { toasts } from '@/core/toasts';
 import { NotReviewedError } from '@/core/wallet/signing/review';
@@ -185,6 +186,7 @@ async function signShownQuote(
   };
   // Noted before it leaves: the end can be read before the signature is answered, and then it has to be told.
   keep({ isSigned: true });
+  noteComboTrade(sale.comboPositionId);
   let accepted: ComboExecution | undefined;
   try {
     accepted = await handOverSignature(executionId, signature, account.linkedAccountId, owner);

@@ -1,6 +1,7 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { settleMarket } from '@sandbox/world/markets/world.ts';
 import { cashInCombo, giveCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { LISTED_AFTER_MS } from '@sandbox/world/venue/listings.ts';
 import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
@@ -44,7 +45,8 @@ test('a combo that was lost is told as lost when its first pick was, and one tha
   const { sandbox, person } = await startTestApp();
   const combo = giveCombo(sandbox, person.id, { picks: 2 });
   const sold = giveCombo(sandbox, person.id, { picks: 3, shares: 5 });
-  cashInCombo(sandbox, sold, { kind: 'SELL', shares: 5_000_000n, dollars: 1_000_000n });
+  const at = sandbox.now() - LISTED_AFTER_MS;
+  cashInCombo(sandbox, sold, { kind: 'SELL', shares: 5_000_000n, dollars: 1_000_000n, at });
   const [leg] = combo.legs;
   if (leg) settleMarket(sandbox, leg.market, leg.outcome === 0 ? 1 : 0);
   const { result } = await renderAppHook(() =>

@@ -6,7 +6,9 @@ import { usePaymentsOnTheirWay } from '@/features/ramp/payments/usePaymentsOnThe
 import { useSendsOnTheirWay } from '@/features/send/pending/useSendsOnTheirWay';
 import { useCashOutOnItsWay } from '@/features/transfers/cashOut/useCashOutOnItsWay';
 import { useTransfersOnItsWay } from '@/features/transfers/relay/useTransfersOnItsWay';
+import { useStrayUsdcOnItsWay } from '@/features/transfers/strayUsdc/useStrayUsdcOnItsWay';
 import { useExchangeMoveOnItsWay } from '@/features/transfers/venueDeposit/useExchangeMoveOnItsWay';
+import { useLinkedOlderDollars } from '../data/useLinkedOlderDollars';
 
 /** All money that is on its way somewhere. Each way that money takes adds its own. */
 export function useMoneyOnItsWay(): readonly MoneyOnItsWay[] {
@@ -21,6 +23,8 @@ export function useMoneyOnItsWay(): readonly MoneyOnItsWay[] {
     ...sends,
     ...useMovesOnTheirWay(),
     ...useExchangeMoveOnItsWay(),
+    ...useStrayUsdcOnItsWay(),
+    ...useLinkedOlderDollars(),
     ...useCollectionsOnTheirWay(),
   ];
 }

@@ -2,7 +2,8 @@ import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatPriceCentsWhole, formatSignedUsd, formatUsd, MISSING } from '@/core/figures';
 import { formatShortDate } from '@/core/positions/positionTexts';
 import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
-import { getPositionPresentation } from '@/core/positions/presentation';
+import { getPositionPresentation, isComboPaying } from '@/core/positions/presentation';
+import { sayComboIsPaying } from '@/features/positions/actions/comboActions';
 import { type CallState, getCallState } from '@/features/positions/rows/callTexts';
 import {
   getPaysIfWin,
@@ -52,6 +53,7 @@ export function getScoreboardRow(
     state === 'lost' && t('portfolio.row.lost', 'Lost'),
     state === 'settled' && t('hip4.result.settled', 'Settled'),
     state === 'decided' && t('portfolio.row.decided', 'Decided'),
+    isComboPaying(position.comboStatus) && sayComboIsPaying(t),
   ];
   return {
     state,

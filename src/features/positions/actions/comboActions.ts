@@ -1,7 +1,11 @@
 import { formatCompactCurrency, formatUsd } from '@/core/figures';
 import { formatComboMultiplier } from '@/core/positions/positionTexts';
 import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
-import { COMBO_POSITION_MIN_DISPLAY_SHARES, finitePositionNumber } from '@/core/positions/presentation';
+import {
+  COMBO_POSITION_MIN_DISPLAY_SHARES,
+  finitePositionNumber,
+  isComboPaying,
+} from '@/core/positions/presentation';
 import type { Translate } from '@/core/translate';
 
 /** A sale names every leg, and a combo has two at least. */
@@ -16,11 +20,15 @@ export function canSellComboPosition(position: PredictionPosition): boolean {
   return isOffered && canSign && !isTooSmall(position) && !lacksLegs(position);
 }
 
+/** Of a combo that is over and was not lost: nobody has to collect it. */
+export const sayComboIsPaying = (t: Translate): string =>
+  t('prediction.positionRow.comboStatus.paying', 'Being paid out');
+
 /** None for a combo that the venue would buy back. */
 export function getComboSellUnavailableReason(position: PredictionPosition, t: Translate): string | null {
   const { isCombo, comboSellAvailable, comboStatus } = position;
   if (!isCombo || comboSellAvailable) return null;
-  if (comboStatus === 'RESOLVED_WIN' || comboStatus === 'RESOLVED_LOSS') {
+  if (isComboPaying(comboStatus) || comboStatus === 'RESOLVED_LOSS') {
     return t(
       'prediction.positionRow.comboAvailability.resolved',
       'This Combo is resolved and can no longer be sold.',

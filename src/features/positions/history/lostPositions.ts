@@ -9,6 +9,7 @@ import { parseNumeric } from '@/core/records';
 import { WORTH_COLLECTING } from '../scoreboard/positionGroups';
 import type { PolymarketClosedPosition } from './historyRecords';
 import { type DecidedTimes, useDecidedTimes } from './useDecidedTimes';
+import { type SalesByToken, useEarlierSales } from './useEarlierSales';
 
 const isLost = ({ redeemable, value }: PolymarketPositionRecord): boolean =>
   redeemable === true && value !== undefined && value <= WORTH_COLLECTING;
@@ -20,18 +21,27 @@ const isLost = ({ redeemable, value }: PolymarketPositionRecord): boolean =>
 function getLostPositions(
   records: readonly PolymarketPositionRecord[],
   decidedTimes: DecidedTimes,
+  sales: SalesByToken,
   now: number,
 ): PolymarketClosedPosition[] {
   return records.flatMap((record) => {
-    const { value, size, initialValue, avgPrice, tokenId, endDate } = record;
-    if (!isLost(record) || value === undefined || !size || initialValue === undefined) return [];
+    const { value, size, initialValue, avgPrice, tokenId, endDate, realizedPnl = 0 } = record;
+    if (!isLost(record) || value === undefined || !size) return [];
+    const told = initialValue !== undefined && {
+      totalBought: record.totalBought ?? size,
+      avgPrice,
+      balance: realizedPnl - initialValue,
+    };
+    const earlier = sales.get(tokenId ?? '') ?? told;
+    if (!earlier) return [];
     const { conditionId, marketTitle: title, outcome, imageUrl: icon, slug, eventSlug } = record;
     const decidedAt = decidedTimes.get(conditionId?.toLowerCase() ?? '') ?? getLatestVerdict(endDate, now);
     return {
       ...{ conditionId, asset: tokenId, title, outcome, icon, slug, eventSlug },
-      avgPrice,
-      totalBought: size,
-      realizedPnl: value - initialValue,
+      avgPrice: earlier.avgPrice,
+      totalBought: earlier.totalBought,
+      // A part can have been sold before, perhaps for more than all of it had cost.
+      realizedPnl: value + earlier.balance,
       timestamp: Math.floor(decidedAt / 1000),
     };
   });
@@ -73,11 +83,12 @@ export function useLostPositions({ enabled = true }: { enabled?: boolean } = {})
   const { times, isLoading } = useDecidedTimes(
     (held.data ?? []).filter(isLost).map(({ conditionId }) => conditionId),
   );
-  const lost = getLostPositions(held.data ?? [], times, useMinute());
+  const { sales, isLoading: areSalesLoading } = useEarlierSales((held.data ?? []).filter(isLost));
+  const lost = getLostPositions(held.data ?? [], times, sales, useMinute());
   return {
     lost,
-    /** Figures over a period wait until it is known which of the bets are among it. */
-    read: { ...holdFailure(held), ...(isLoading && { data: undefined }) },
+    /** Figures over a period wait until it is known which of the bets are among it, and what they came to. */
+    read: { ...holdFailure(held), ...((isLoading || areSalesLoading) && { data: undefined }) },
     refetch: held.refetch,
   };
 }

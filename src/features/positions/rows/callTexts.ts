@@ -12,8 +12,8 @@ import { getPaysIfWin, getPositionEndTime, getPositionSettlement } from '../scor
  */
 export type CallState = 'open' | 'awaiting' | 'won' | 'lost' | 'settled' | 'decided';
 
-const isPaidInPart = ({ isCombo, curPrice = 0 }: PredictionPosition) =>
-  !isCombo && curPrice > 0.01 && curPrice < 0.99;
+const isPaidInPart = ({ isCombo, comboStatus, curPrice = 0 }: PredictionPosition) =>
+  isCombo ? comboStatus === 'RESOLVED_PARTIAL' : curPrice > 0.01 && curPrice < 0.99;
 
 export function getCallState(position: PredictionPosition): CallState {
   const { status, curPrice, valueUnavailable } = position;

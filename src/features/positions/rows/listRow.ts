@@ -132,6 +132,7 @@ export function getComboStatus({ comboStatus }: PredictionPosition, t: Translate
   if (comboStatus === 'PARTIAL') return t('prediction.positionRow.comboStatus.partial', 'Partly decided');
   if (comboStatus === 'RESOLVED_WIN') return t('prediction.positionRow.comboStatus.won', 'Won');
   if (comboStatus === 'RESOLVED_LOSS') return t('prediction.positionRow.comboStatus.lost', 'Lost');
+  if (comboStatus === 'RESOLVED_PARTIAL') return t('hip4.result.settled', 'Settled');
   return t('prediction.positionRow.comboStatus.active', 'Active');
 }
 
