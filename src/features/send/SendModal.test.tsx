@@ -1,4 +1,5 @@
 import '@shopify/flash-list/jestSetup';
+import { traderAt } from '@sandbox/world/markets/crowd.ts';
 import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
 import { slide } from '@test/slide';
@@ -94,6 +95,21 @@ test('cash can go to every network on which the recipient has an address', async
   expect(names()).toEqual([...evm, 'send.network-solana']);
   press('send.network-solana');
   expect(flow()).toMatchObject({ recipientAddress: SOLANA_FRIEND, recipientChain: 'solana' });
+});
+
+test('a wallet that is a contract is recommended a network on which it stands', async () => {
+  await renderApp(<SendRoute />, { path: '/send' });
+  await screen.findByTestId('send.recipient');
+  choose({ eip155: traderAt(3).wallet });
+  press('send.recipient.continue');
+  await waitFor(() =>
+    expect(screen.getByTestId('send.network-polygon')).toHaveTextContent('PolygonRecommendedThey get pUSD'),
+  );
+  for (const key of ['base', 'arbitrum', 'bsc', 'ethereum']) {
+    const row = screen.getByTestId(`send.network-${key}`);
+    expect(row).toHaveTextContent('Their wallet may not exist here');
+    expect(row).not.toHaveTextContent('Recommended');
+  }
 });
 
 test('a token takes the place of cash, and cash that of the token', async () => {

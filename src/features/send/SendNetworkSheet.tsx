@@ -4,6 +4,7 @@ import { ChainLogo } from '@/features/deposit/pieces/ChainLogo';
 import { SendOptionRow } from '@/features/transfers/kit/SendOptionRow';
 import { SendSheetOverlay } from '@/features/transfers/kit/SendSheetOverlay';
 import { TransferNotice } from '@/features/transfers/kit/TransferPieces';
+import { useDeliveryToRecipient } from './cash/useCashNetwork';
 import {
   getDeliveryNetworksForFamily,
   type SendDeliveryNetwork,
@@ -23,13 +24,18 @@ interface SendNetworkSheetProps {
 /** On which network the recipient gets cash: only those on which they have an address. */
 export function SendNetworkSheet({ onClose, onSelected }: SendNetworkSheetProps) {
   const { walletInfo } = useAuth();
-  const { recipient, chain, deliveryNetworkConfirmed, setDeliveryNetwork, setStep } = useSendFlowStore();
+  const { recipient, contractWallet, chain, deliveryNetworkConfirmed, setDeliveryNetwork, setStep } =
+    useSendFlowStore();
+  const adapt = useDeliveryToRecipient();
   const { address = '', label, destinationAddresses = {} } = recipient ?? {};
   const { eip155, solana } = destinationAddresses;
   const networks = [
     ...(eip155 ? getDeliveryNetworksForFamily('eip155') : []),
     ...(solana ? [SOLANA_DELIVERY_NETWORK] : []),
-  ];
+  ].map(adapt);
+  const recommended = contractWallet
+    ? networks.find(({ key }) => contractWallet.networks.includes(key))
+    : networks.find((network) => network.recommended);
 
   const select = (network: SendDeliveryNetwork) => {
     const { key, family } = network;
@@ -40,7 +46,8 @@ export function SendNetworkSheet({ onClose, onSelected }: SendNetworkSheetProps)
     else setStep(SEND_STEP.AMOUNT);
   };
 
-  const { title, description, descriptionWithSolana, warning, recommendedBadge } = SEND_COPY.network;
+  const { title, description, descriptionWithSolana, notFound, warning, recommendedBadge } =
+    SEND_COPY.network;
   return (
     <SendSheetOverlay
       title={title}
@@ -53,8 +60,8 @@ export function SendNetworkSheet({ onClose, onSelected }: SendNetworkSheetProps)
         <SendOptionRow
           key={network.key}
           title={network.label}
-          description={network.summary}
-          badge={network.recommended ? recommendedBadge : undefined}
+          description={contractWallet?.otherNetworks.includes(network.key) ? notFound : network.summary}
+          badge={network === recommended ? recommendedBadge : undefined}
           leading={<ChainLogo chain={network} size={22} />}
           selected={deliveryNetworkConfirmed && chain === network.key}
           onPress={() => select(network)}

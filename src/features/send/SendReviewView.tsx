@@ -8,6 +8,7 @@ import { type SwipeActionConfig, SwipeActionSlider } from '@/ui/keyboard/SwipeAc
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { amountVariant } from './amountVariant';
+import { ContractWalletNotice } from './recipient/ContractWalletNotice';
 import { describeRecipientProblem, type RecipientProblem } from './recipient/recipientProblem';
 import type { useRecipientCountdown } from './recipient/useRecipientCountdown';
 import { SendRecipientCard } from './SendRecipientCard';
@@ -70,7 +71,11 @@ export function SendReviewView({
           </Text>
         </View>
         {recipient && <SendRecipientCard recipient={recipient} />}
-        {problem && <TransferNotice error>{describeRecipientProblem(problem)}</TransferNotice>}
+        {problem ? (
+          <TransferNotice error>{describeRecipientProblem(problem)}</TransferNotice>
+        ) : (
+          <ContractWalletNotice />
+        )}
         {isSelfSend && (
           <TransferNotice>{t('send.recipient.self', 'This is your own wallet.')}</TransferNotice>
         )}

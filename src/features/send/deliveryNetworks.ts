@@ -1,3 +1,4 @@
+import { POLYGON_PUSD_ADDRESS, POLYGON_USDC_ADDRESS } from '@/core/chains/polygonTokens';
 import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { t } from '@/ui/language';
@@ -129,6 +130,19 @@ export const getDefaultDeliveryNetwork = (family: string): SendDeliveryNetwork =
 /** The networks on which somebody can receive at all: each needs an address of its own family. */
 export const getReachableDeliveryNetworks = (addresses: DestinationAddresses): SendDeliveryNetwork[] =>
   SEND_DELIVERY_NETWORKS.filter(({ family }) => Boolean(addresses[family]));
+
+/**
+ * The same network for somebody's account on Polymarket, which shows only pUSD and USDC.e. They get the one that the sender doesn't
+ * pay with: on its own chain, the bridge delivers what it has swapped.
+ */
+export function deliverToVenue(network: SendDeliveryNetwork, isPaidInUsdce: boolean): SendDeliveryNetwork {
+  if (network.key !== APP_CHAIN.POLYGON) return network;
+  const [tokenSymbol, tokenAddress] = isPaidInUsdce
+    ? ['pUSD', POLYGON_PUSD_ADDRESS]
+    : ['USDC.e', POLYGON_USDC_ADDRESS];
+  const summary = t('send.network.tokenSummary', 'They get {{token}}', { token: tokenSymbol });
+  return { ...network, tokenSymbol, tokenAddress, summary };
+}
 
 /** Says on which networks an address of a family can receive. */
 export function getAddressHint(family: AddressFamily): string {

@@ -36,6 +36,9 @@ export const SEND_COPY = {
       t('send.network.descriptionWithSolana', 'Any of these works: {{recipient}} has an address on each.', {
         recipient,
       }),
+    get notFound() {
+      return t('send.network.notFound', 'Their wallet may not exist here');
+    },
     get warning() {
       return t(
         'send.network.warning',

@@ -1,5 +1,6 @@
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import type { SolanaTransferReview } from '@/core/wallet/secure/transferRecords';
+import type { ContractWallet } from './recipient/contractWallet';
 import {
   RECIPIENT_STATUS,
   type RecipientKind,
@@ -35,6 +36,8 @@ interface RecipientState {
   recipientChain: string | null;
   recipientKind: RecipientKind | null;
   contractCheck: ContractRecipientCheck;
+  /** Set once the chains have said that the recipient's wallet is a contract. */
+  contractWallet: ContractWallet | null;
   /** Cash only: a network has been chosen for this recipient. */
   deliveryNetworkConfirmed: boolean;
   /** The person has read that the address only looks like one they know. */
@@ -90,6 +93,7 @@ export const NO_RECIPIENT: RecipientState = {
   recipientChain: null,
   recipientKind: null,
   contractCheck: NO_CONTRACT_RECIPIENT,
+  contractWallet: null,
   deliveryNetworkConfirmed: false,
   lookalikeAcknowledged: false,
 };

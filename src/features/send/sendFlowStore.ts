@@ -1,8 +1,10 @@
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
+import { APP_CHAIN } from '@/core/sdk/chains';
 import { createPersonStore } from '@/core/stores/createStore';
 import type { SolanaTransferReview } from '@/core/wallet/secure/transferRecords';
 import { getReachableDeliveryNetworks } from './deliveryNetworks';
 import { classifySendDestinationPolicy } from './destinationPolicy';
+import { findContractWallet } from './recipient/contractWallet';
 import { isSameAddressOnChain } from './recipient/recipientInput';
 import {
   NO_AMOUNT,
@@ -23,7 +25,13 @@ import {
   type SendSource,
   type SendStep,
 } from './sendTypes';
-import { CONTRACT_RECIPIENT_VERDICT, checkContractRecipient, NO_CONTRACT_RECIPIENT } from './tokenContracts';
+import {
+  CONTRACT_RECIPIENT_VERDICT,
+  type ContractRecipientCheck,
+  checkContractRecipient,
+  findKnownTokenContract,
+  NO_CONTRACT_RECIPIENT,
+} from './tokenContracts';
 
 export type { SendFlowState, SendSession } from './sendFlowState';
 
@@ -73,7 +81,7 @@ interface SendFlowActions {
 }
 
 /** The one send that is open, from its first step to its outcome. In memory only. */
-export const useSendFlowStore = createPersonStore<SendFlowState & SendFlowActions>((set) => ({
+export const useSendFlowStore = createPersonStore<SendFlowState & SendFlowActions>((set, get) => ({
   ...NO_SESSION,
   initSession(session) {
     const lacksToken = session.source === SEND_SOURCE.TOKEN && !session.token;
@@ -108,25 +116,32 @@ export const useSendFlowStore = createPersonStore<SendFlowState & SendFlowAction
     set((state) =>
       recipientInput === state.recipientInput ? state : { recipientInput, ...withoutRecipient(state) },
     ),
-  setRecipient: (recipient) =>
+  setRecipient(recipient) {
     set((state) => ({
       ...withoutRecipient(state),
       ...(recipient && describeRecipient(recipient, state.source)),
-    })),
+    }));
+    void askChains(recipient, set);
+  },
   setRecipientStatus: (recipientStatus) => set({ recipientStatus }),
   setLookalikeAcknowledged: (lookalikeAcknowledged) => set({ lookalikeAcknowledged }),
-  setDeliveryNetwork: (chain, senderAddress, recipientAddress) =>
-    set(({ recipient, source, lookalikeAcknowledged }) => {
+  setDeliveryNetwork(chain, senderAddress, recipientAddress) {
+    const { recipientAddress: previousAddress } = get();
+    set(({ recipient, source, lookalikeAcknowledged, contractCheck, contractWallet }) => {
       const network = { chain, senderAddress, deliveryNetworkConfirmed: true };
       if (!recipient) return network;
       const address = recipientAddress || recipient.address;
+      const isSame = isSameAddressOnChain(address, recipient.address, chain);
       return {
         ...network,
         ...describeRecipient({ ...recipient, address, chain }, source),
-        lookalikeAcknowledged:
-          lookalikeAcknowledged && isSameAddressOnChain(address, recipient.address, chain),
+        ...(isSame && { contractCheck, contractWallet }),
+        lookalikeAcknowledged: lookalikeAcknowledged && isSame,
       };
-    }),
+    });
+    const { recipient } = get();
+    if (recipient?.address !== previousAddress) void askChains(recipient, set);
+  },
 
   setAmountStr: (amountStr) => set({ amountStr, isMaxAmount: false, ...NOTHING_PREPARED }),
   setMaxAmountStr: (amountStr) => set({ amountStr, isMaxAmount: true, ...NOTHING_PREPARED }),
@@ -167,17 +182,41 @@ const describeRecipient = (recipient: SendRecipient, source: SendSource) => ({
   recipientStatus: recipient.status,
   recipientChain: recipient.chain,
   recipientKind: recipient.kind,
-  contractCheck: checkContracts(recipient, source),
+  contractCheck: checkKnownContracts(recipient, source),
+  contractWallet: null,
 });
 
 /** Cash can still go to any network of the recipient's: a token contract on one of them is nobody's wallet. */
-function checkContracts({ address, chain, destinationAddresses }: SendRecipient, source: SendSource) {
+function checkKnownContracts(
+  { address, chain, destinationAddresses }: SendRecipient,
+  source: SendSource,
+): ContractRecipientCheck {
   const chains =
     source === SEND_SOURCE.CASH
       ? getReachableDeliveryNetworks(destinationAddresses).map(({ key }) => key)
       : [chain];
-  const checks = chains.map((one) => checkContractRecipient(address, one));
-  return checks.find(({ verdict }) => verdict !== CONTRACT_RECIPIENT_VERDICT.WALLET) ?? NO_CONTRACT_RECIPIENT;
+  const tokenSymbol = chains.map((one) => findKnownTokenContract(address, one)).find(Boolean);
+  return tokenSymbol
+    ? { verdict: CONTRACT_RECIPIENT_VERDICT.BLOCKED_TOKEN_CONTRACT, tokenSymbol }
+    : NO_CONTRACT_RECIPIENT;
+}
+
+/** What only the chains know of an address. Nobody waits for it, and it counts while the address is still the recipient's. */
+async function askChains(
+  recipient: SendRecipient | null,
+  set: (change: (state: SendFlowState) => Partial<SendFlowState>) => void,
+): Promise<void> {
+  if (!recipient) return;
+  const { address, chain } = recipient;
+  const learn = (facts: Partial<SendFlowState>) =>
+    set((state) => (state.recipientAddress === address ? facts : state));
+  if (chain === APP_CHAIN.SOLANA) {
+    const contractCheck = await checkContractRecipient(address, chain);
+    if (contractCheck.verdict !== CONTRACT_RECIPIENT_VERDICT.WALLET) learn({ contractCheck });
+  } else {
+    const contractWallet = await findContractWallet(address);
+    if (contractWallet) learn({ contractWallet });
+  }
 }
 
 const describeOperation = (details: Partial<SendOperationDetails> = {}) => ({

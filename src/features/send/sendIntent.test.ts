@@ -130,11 +130,11 @@ test('prediction cash is told from the pUSD in the own wallet', () => {
   expect(isCash({ ...PUSD, address: CASH_ACCOUNT.toLowerCase() })).toBe(true);
 });
 
-test('a token contract is one on its own chain only', () => {
+test('a token contract is one on its own chain only', async () => {
   const usdc = ' 0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48 ';
-  expect(checkContractRecipient(usdc, 'ethereum')).toEqual({
+  expect(await checkContractRecipient(usdc, 'ethereum')).toEqual({
     verdict: 'blocked_token_contract',
     tokenSymbol: 'USDC',
   });
-  expect(checkContractRecipient(usdc, 'base')).toBe(NO_CONTRACT_RECIPIENT);
+  expect(await checkContractRecipient(usdc, 'base')).toBe(NO_CONTRACT_RECIPIENT);
 });

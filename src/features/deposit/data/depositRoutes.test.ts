@@ -10,6 +10,7 @@ import {
   pickNetworkForOption,
 } from './depositRoutes';
 import {
+  formatAddressLimits,
   formatNetworkLimitSummary,
   formatNetworkRouteSummary,
   groupNetworksByAddress,
@@ -91,6 +92,12 @@ test.each([
   const network = { ...baseUsdc, name: 'Sonic', ...changes };
   expect(formatNetworkLimitSummary(network)).toBe(limits);
   expect(formatNetworkRouteSummary(network)).toBe(summary);
+});
+
+test('beside an address people read what happens to less than the minimum', () => {
+  const network = { ...baseUsdc, minAmountUsd: '2', maxAmountUsd: '50000' };
+  expect(formatAddressLimits(network)).toBe('Less than $2 may not be credited · Max $50,000');
+  expect(formatAddressLimits({ ...network, minAmountUsd: undefined })).toBe('Max $50,000');
 });
 
 test('networks stand together by their kind of address', () => {

@@ -29,10 +29,20 @@ function minimumText({ minAmountUsd }: DepositNetwork): string | undefined {
 
 const joined = (...texts: (string | undefined)[]) => texts.filter(Boolean).join(' · ');
 
-export function formatNetworkLimitSummary(network: DepositNetwork): string {
-  const most = limitText(network.maxAmountUsd);
-  const maximum = most && t('deposit.network.max', 'Max {{amount}}', { amount: most });
-  return joined(minimumText(network), maximum) || t('deposit.network.noLimit', 'No published limit');
+function maximumText({ maxAmountUsd }: DepositNetwork): string | undefined {
+  const amount = limitText(maxAmountUsd);
+  return amount && t('deposit.network.max', 'Max {{amount}}', { amount });
+}
+
+export const formatNetworkLimitSummary = (network: DepositNetwork): string =>
+  joined(minimumText(network), maximumText(network)) || t('deposit.network.noLimit', 'No published limit');
+
+/** Beside the address itself, where nothing keeps anybody from sending less. */
+export function formatAddressLimits(network: DepositNetwork): string {
+  const amount = limitText(network.minAmountUsd);
+  if (!amount) return formatNetworkLimitSummary(network);
+  const minimum = t('deposit.network.least', 'Less than {{amount}} may not be credited', { amount });
+  return joined(minimum, maximumText(network));
 }
 
 /** The first that fits a network's name counts. */

@@ -1,4 +1,5 @@
 import { useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
@@ -7,7 +8,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { useDepositIntentStatus } from '../data/depositQueries';
 import type { DepositRoute } from '../data/depositRoutes';
-import { formatNetworkLimitSummary } from '../data/networkTexts';
+import { formatAddressLimits } from '../data/networkTexts';
 import { statusBannerDescription, statusLabel } from '../data/receiptTexts';
 import { useCloseOnDepositArrival } from '../data/useCloseOnDepositArrival';
 import { useReceiveBalanceRefresh } from '../data/useReceiveBalanceRefresh';
@@ -21,13 +22,15 @@ interface AddressViewProps {
   /** Verified for this route. */
   intent: DepositIntent;
   route: DepositRoute;
+  /** It takes one payment only, and that has come. */
+  onUsed: () => void;
   /** Something else is being chosen: the screen must not close over it. */
   isChoosing: boolean;
   onArrived: () => void;
 }
 
 /** An address to send to, and what happens to the money that is sent there. */
-export function AddressView({ intent, route, isChoosing, onArrived }: AddressViewProps) {
+export function AddressView({ intent, route, onUsed, isChoosing, onArrived }: AddressViewProps) {
   const isFocused = useIsFocused();
   const { data, error, isFetching, refetch } = useDepositIntentStatus(intent.id, isFocused, intent);
   useReceiveBalanceRefresh(isFocused);
@@ -38,14 +41,24 @@ export function AddressView({ intent, route, isChoosing, onArrived }: AddressVie
 
   const { provider } = intent;
   const status = data?.status ?? intent.status;
+  const isPaid = route.network.requiresAmount && status !== 'waiting';
+  const noteUsed = useEffectEvent(onUsed);
+  useEffect(() => {
+    if (isPaid) noteUsed();
+  }, [isPaid]);
+
   return (
     <>
-      <AddressHeading intent={intent} route={route} />
-      <AddressQrCard
-        address={intent.depositAddress}
-        code={<AddressCode address={intent.depositAddress} />}
-        testID="funding.address"
-      />
+      {!isPaid && (
+        <>
+          <AddressHeading intent={intent} route={route} />
+          <AddressQrCard
+            address={intent.depositAddress}
+            code={<AddressCode address={intent.depositAddress} />}
+            testID="funding.address"
+          />
+        </>
+      )}
       <StatusStrip
         status={STRIP_STATUS[status] ?? 'processing'}
         title={statusLabel(status, provider)}
@@ -75,6 +88,10 @@ function AddressHeading({ intent, route: { option, network } }: Pick<AddressView
   const values = { symbol: option.symbol, network: network.name };
   const amount = network.requiresAmount ? intent.amountFormatted : undefined;
   const only = t('deposit.address.only', 'Send only {{symbol}} on {{network}} to this address.', values);
+  const exactly = t(
+    'deposit.address.exactly',
+    'Exactly this amount, in one payment. Exchanges take their fee out of what you send, so add it on top.',
+  );
   // The backend says the same, always in English.
   const saysOnly = `Send only ${option.symbol} on ${network.name} to this address.`;
   const warnings = intent.warnings.filter((warning) => warning !== saysOnly);
@@ -84,21 +101,21 @@ function AddressHeading({ intent, route: { option, network } }: Pick<AddressView
         <NetworkIcon network={network} />
         <Text variant="heading" accessibilityRole="header" style={styles.titleText}>
           {amount
-            ? t('deposit.address.exactTitle', 'Send exactly {{amount}} {{symbol}} on {{network}}', {
+            ? t('deposit.address.exactTitle', '{{amount}} {{symbol}} must arrive on {{network}}', {
                 ...values,
                 amount,
               })
             : t('deposit.address.title', 'Send {{symbol}} on {{network}}', values)}
         </Text>
       </View>
-      {[...new Set([only, ...warnings])].map((warning) => (
+      {[...new Set([...(amount ? [exactly] : []), only, ...warnings])].map((warning) => (
         <Text key={warning} variant="bodySmall" color="warning">
           {warning}
         </Text>
       ))}
       {!amount && (
         <Text variant="bodySmall" color="secondary" testID="funding.address.limits">
-          {formatNetworkLimitSummary(network)}
+          {formatAddressLimits(network)}
         </Text>
       )}
     </View>

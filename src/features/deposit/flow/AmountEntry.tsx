@@ -25,7 +25,7 @@ export function AmountEntry({ flow, route }: { flow: DepositFlow; route: Deposit
         helperText={formatNetworkLimitSummary(network)}
         testID="funding.amount"
       />
-      {!address.intent && !address.error && (
+      {(!address.intent || address.isUsed) && !address.error && (
         <Button
           size="large"
           disabled={!amount}

@@ -66,6 +66,7 @@ export function TransferView({
             key={address.intent.id}
             intent={address.intent}
             route={route}
+            onUsed={address.noteUsed}
             isChoosing={picker !== undefined}
             onArrived={onArrived}
           />

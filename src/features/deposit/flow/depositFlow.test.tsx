@@ -82,7 +82,7 @@ test('an exact amount has an address of its own, which goes with the next key', 
     fireEvent.change(screen.getByTestId('funding.amount'), { target: { value } });
   type('10.50');
   await press('funding.amount.request');
-  expect(await screen.findByText('Send exactly 10.5 USDT on BNB Smart Chain')).toBeVisible();
+  expect(await screen.findByText('10.5 USDT must arrive on BNB Smart Chain')).toBeVisible();
   expect(shownAddress()).toBe(addressFor(app, 'bsc-usdt'));
 
   type('10.5');
@@ -95,6 +95,36 @@ test('an exact amount has an address of its own, which goes with the next key', 
   await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
   expect(shownAddress()).toBeUndefined();
   expect(screen.queryByTestId('funding.address.error')).toBeNull();
+});
+
+test('an address for an exact amount is shown until it has been paid, and the same amount then gets another', async () => {
+  const clock = startFastClock();
+  const app = await openTransfer();
+  const readAgain = () => act(() => queryClient.invalidateQueries({ queryKey: fundingDepositKeys.all }));
+  await press('funding.route.token');
+  await press('funding.token.polymarket-usdt');
+  await chooseNetwork('bsc-usdt');
+  fireEvent.change(screen.getByTestId('funding.amount'), { target: { value: '25' } });
+  await press('funding.amount.request');
+  await screen.findByText(/in one payment.+add it on top/);
+  const first = shownAddress() ?? '';
+
+  // The exchange has taken its fee out of the amount.
+  payInto(app.sandbox, first, '24.71');
+  clock.skip(13_000);
+  await readAgain();
+  expect(await screen.findByText('Needs attention')).toBeVisible();
+  expect(shownAddress()).toBeUndefined();
+
+  await press('funding.amount.request');
+  await waitFor(() => expect(shownAddress()).toBeDefined());
+  expect(shownAddress()).not.toBe(first);
+  payInto(app.sandbox, shownAddress() ?? '', '25');
+  await readAgain();
+  expect(await screen.findByText('25 USDT on the way')).toBeVisible();
+  clock.skip(13_000);
+  await readAgain();
+  await waitFor(() => expect(app.pathname()).toBe('/'));
 });
 
 test('a later reading of the options that fails leaves what was chosen and typed', async () => {

@@ -27,6 +27,8 @@ interface AddressRequest {
 interface AddressState {
   isRequesting?: boolean;
   created?: DepositIntent;
+  /** It takes no second payment. */
+  isUsed?: boolean;
   error?: string;
 }
 
@@ -34,7 +36,7 @@ interface AddressState {
 export function useDepositAddress({ user, destination, account, route, amount, onVerified }: AddressRequest) {
   const userId = user?.id;
   const { mutate } = useCreateDepositIntent();
-  const [{ isRequesting = false, created, error }, setState] = useState<AddressState>({});
+  const [{ isRequesting = false, created, isUsed = false, error }, setState] = useState<AddressState>({});
   /** Another one for each request and each change: an answer to an earlier one counts for nothing. */
   const generation = useRef({});
   /** A request that is made again finds what the first one made, even if its answer was lost. */
@@ -48,6 +50,12 @@ export function useDepositAddress({ user, destination, account, route, amount, o
   function reset(): void {
     generation.current = {};
     setState({});
+  }
+
+  /** An address for an exact amount serves one payment: whoever pays the same again needs another one. */
+  function noteUsed(): void {
+    keyMemo.current = { scope: '', idempotencyKey: '' };
+    setState((state) => ({ ...state, isUsed: true }));
   }
 
   function requestDepositAddress(): void {
@@ -122,6 +130,8 @@ export function useDepositAddress({ user, destination, account, route, amount, o
     intent: route && fault === null ? created : undefined,
     error: error ?? fault ?? undefined,
     isRequesting,
+    isUsed,
+    noteUsed,
     reset,
     requestDepositAddress,
   };

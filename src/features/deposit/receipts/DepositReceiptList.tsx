@@ -102,15 +102,10 @@ export function DepositReceiptList({
             ? t('deposit.receipts.refreshBalance', 'Refresh balance')
             : t('deposit.receipts.check', 'Check for deposits')}
       </Button>
-      {!isUnwatched && (isDelayed || unattributed > 0) ? (
-        <Button
-          variant="secondary"
-          onPress={() => openSupportAbout(intent.id)}
-          testID="funding.receipts.help"
-        >
-          {t('deposit.receipts.help', 'Get help')}
-        </Button>
-      ) : null}
+      {/* Whoever misses a payment that nobody has noticed needs it most. */}
+      <Button variant="secondary" onPress={() => openSupportAbout(intent.id)} testID="funding.receipts.help">
+        {t('deposit.receipts.help', 'Get help')}
+      </Button>
     </View>
   );
 }

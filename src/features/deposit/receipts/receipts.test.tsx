@@ -46,10 +46,10 @@ test.each<[string, Parameters<typeof renderList>[0], string[]]>([
   [
     'a transfer has no sender yet',
     { response: { route, transfers: [] } },
-    ['We’ve spotted a transfer and are checking its details.', 'Get help'],
+    ['We’ve spotted a transfer and are checking its details.'],
   ],
-  ['a read has failed', { error: new Error('lost') }, [DELAYED, 'Get help']],
-  ['checks run late', { response: { route: { ...route, monitoring: 'delayed' } } }, [DELAYED, 'Get help']],
+  ['a read has failed', { error: new Error('lost') }, [DELAYED]],
+  ['checks run late', { response: { route: { ...route, monitoring: 'delayed' } } }, [DELAYED]],
   [
     'nobody watches the address',
     { intent: nativeWallet, error: new Error('lost') },
@@ -60,7 +60,7 @@ test.each<[string, Parameters<typeof renderList>[0], string[]]>([
 ])('says where deposits stand when %s', async (_when, props, texts) => {
   await renderList(props);
   for (const text of texts) expect(screen.getByText(text)).toBeVisible();
-  expect(screen.queryByText('Get help') !== null).toBe(texts.includes('Get help'));
+  expect(screen.getByText('Get help')).toBeVisible();
   const isDisabled = screen.getByTestId('funding.receipts.check').getAttribute('aria-disabled') === 'true';
   expect(isDisabled).toBe(props.checking ?? false);
 });

@@ -6,12 +6,12 @@ import { TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { useMissingBalanceText } from '@/features/transfers/kit/useMissingBalanceText';
 import { formatNumberToMaxDecimals } from '@/ui/inputs/amountText';
 import { useTranslation } from '@/ui/language';
-import { getDeliveryNetwork } from '../deliveryNetworks';
 import { truncateSendAddress } from '../recipient/recipientInput';
 import { describeRecipientProblem, useRecipientProblem } from '../recipient/recipientProblem';
 import { useSendFlowStore } from '../sendFlowStore';
 import { SEND_STEP } from '../sendTypes';
 import { findCashAmountProblem } from './cashAmount';
+import { useCashNetwork } from './useCashNetwork';
 import { useCashSendContext } from './useCashSendContext';
 
 interface CashAmountStepProps {
@@ -28,7 +28,7 @@ export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
   const elsewhere = useCashElsewhere();
   const available = t('send.cashAmount.available', '{{amount}} available', { amount: balanceFormatted });
   const { amountStr, chain, recipient, setAmountStr, setStep } = useSendFlowStore();
-  const network = getDeliveryNetwork(chain) ?? null;
+  const network = useCashNetwork(chain);
   // The network may have been changed here, and with it the address.
   const problem = useRecipientProblem();
   const amountUsd = amountStr.replace(/\.$/, '');

@@ -13,10 +13,10 @@ export async function awaitLateEnd(sent: SentRelayOutcome): Promise<RelayOutcome
   const owner = noteOwner();
   const { startedAt = serverNow() } = sent;
   let latest = sent;
-  for (let round = 0; round < ROUNDS && latest.state === 'pending'; round += 1) {
+  for (let round = 0; ; round += 1) {
     const error = await owner.settle(whySendNeverPaid({ ...latest, startedAt }));
     if (error) return { state: 'not-sent', error };
+    if (latest.state !== 'pending' || round === ROUNDS) return latest;
     latest = await followRelayTransfer(sent, ROUND);
   }
-  return latest;
 }

@@ -4,6 +4,7 @@ import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
+import type { TestAppOptions } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { clearBridge } from '@/features/transfers/bridge/bridgeStatusStore';
@@ -37,14 +38,14 @@ export function enterCashSend(amountUsd = '25'): void {
 }
 
 /** Somebody who reviews a send of $25, with the app's live socket open. */
-export async function startCashSend() {
+export async function startCashSend(options: TestAppOptions = {}) {
   const clock = startFastClock();
   const sdkBefore = secureCoreService.getSDK();
   const watch = () => {
     const review = useCashReviewStep();
     return { review, flow: useSendFlowStore() };
   };
-  const app = await renderAppHook(watch, { sockets: true });
+  const app = await renderAppHook(watch, { sockets: true, ...options });
   const { sandbox, person } = app;
   // What leaves and arrives is compared to the last unit.
   steerHabits(sandbox, []);

@@ -2,13 +2,13 @@ import { useEffect, useEffectEvent } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useOnReconnect } from '@/core/query/useOnReconnect';
 import { isRelayQuoteFresh } from '@/features/transfers/relay/checkRelayQuote';
-import { getDeliveryNetwork } from '../deliveryNetworks';
 import { readRecipientProblem, useRecipientProblem } from '../recipient/recipientProblem';
 import { useRecipientCountdown } from '../recipient/useRecipientCountdown';
 import { useSendFlowStore } from '../sendFlowStore';
 import { findCashAmountProblem } from './cashAmount';
 import { buildCashSendRequest } from './cashSendQuote';
 import { followCashSend } from './followCashSend';
+import { useCashNetwork } from './useCashNetwork';
 import { useCashSendContext } from './useCashSendContext';
 import { useCashSendExecution } from './useCashSendExecution';
 import { useCashSendQuote } from './useCashSendQuote';
@@ -19,7 +19,7 @@ export function useCashReviewStep() {
     useShallow(({ amountStr, recipient, chain }) => ({ amountUsd: amountStr, recipient, chain })),
   );
   const { amountUsd, recipient, chain } = flow;
-  const network = getDeliveryNetwork(chain) ?? null;
+  const network = useCashNetwork(chain);
   const { proxyAddress, useDepositAddress } = useCashSendContext();
   const execution = useCashSendExecution();
   const input = {

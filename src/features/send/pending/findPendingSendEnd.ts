@@ -77,21 +77,22 @@ async function askBridge(
   const answer = await readBridgeStatus(bridge, relayRequestId);
   const { status: relayStatus } = answer;
   if (!relayStatus) return;
-  publishBridgeStatus(relayRequestId, relayStatus);
   const state = readRelayState(relayStatus);
   const isCash = isCashSend(record);
-  if (state === 'pending') {
-    // Whoever follows cash in this run of the app finds out for themselves. Of a conversion, the approval may be known.
-    if (isCash ? isFollowed(record) : paidBy) return;
-    const payment = {
-      requestId: relayRequestId,
-      txHashes: paidBy ? [paidBy] : [],
-      startedAt,
-      status: relayStatus,
-    };
+  const findUnpaid = async (): Promise<PendingSendEnd | undefined> => {
+    const txHashes = paidBy ? [paidBy] : [];
+    const payment = { requestId: relayRequestId, txHashes, startedAt, status: relayStatus };
     const message = await whyNeverPaid(payment);
     if (!message) return;
     return { outcome: SAFE_FAILURE, message, metadata: { relayRequestId, relayStatus, safeToRetry: true } };
+  };
+  // Nothing is lost where the network has undone the payment.
+  const undone = state === 'failed' ? await findUnpaid() : undefined;
+  if (undone) return undone;
+  publishBridgeStatus(relayRequestId, relayStatus);
+  if (state === 'pending') {
+    // Whoever follows cash in this run of the app finds out for themselves. Of a conversion, the approval may be known.
+    return (isCash ? isFollowed(record) : paidBy) ? undefined : findUnpaid();
   }
   if (state === 'delivered') {
     const txHash = answer.txHashes?.at(-1) ?? paidBy;

@@ -169,6 +169,13 @@ test.each<
     { outcome: 'retry_blocked', message: expect.stringContaining('Support can look for it') },
   ],
   [
+    'a payment that the network has undone, which Relay calls a failure',
+    'relay',
+    { ...request, ...hash },
+    { relay: { status: 'failure' }, whyNeverPaid: 'Your money has not left.' },
+    { outcome: 'safe_failure', message: 'Your money has not left.' },
+  ],
+  [
     'a refund of cash',
     'relay',
     request,

@@ -9,11 +9,13 @@ import { Button } from '@/ui/controls/Button';
 import { Input } from '@/ui/inputs/Input';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
-import { getAddressHint, getDeliveryNetwork } from '../deliveryNetworks';
+import { useCashNetwork } from '../cash/useCashNetwork';
+import { getAddressHint } from '../deliveryNetworks';
 import { SendRecipientCard } from '../SendRecipientCard';
 import { useSendFlowStore } from '../sendFlowStore';
 import { SEND_SOURCE, type SendRecipient } from '../sendTypes';
 import { ContactNameForm } from './ContactNameForm';
+import { ContractWalletNotice, nameNetworks } from './ContractWalletNotice';
 import { nameNetwork } from './recipientLists';
 import { describeRecipientProblem } from './recipientProblem';
 import type { RecipientStepView } from './useRecipientStep';
@@ -40,7 +42,8 @@ export function AcceptedRecipient({
   const [isNaming, setNaming] = useState(false);
   const { address, label, chain, destinationAddresses } = recipient;
   const isCash = source === SEND_SOURCE.CASH;
-  const network = getDeliveryNetwork(chain);
+  const network = useCashNetwork(chain);
+  const contractWallet = useSendFlowStore((state) => state.contractWallet);
   return (
     <View testID="send.recipient.accepted" style={styles.accepted}>
       <SendRecipientCard recipient={recipient} isNew />
@@ -57,7 +60,11 @@ export function AcceptedRecipient({
       ) : problem?.kind === 'linked-account' ? null : (
         <Text variant="caption" color="secondary">
           {isCash
-            ? getAddressHint(destinationAddresses.eip155 ? 'eip155' : 'solana')
+            ? contractWallet
+              ? t('send.contractWallet.hint', 'Smart wallet or contract · on {{networks}}', {
+                  networks: nameNetworks(contractWallet),
+                })
+              : getAddressHint(destinationAddresses.eip155 ? 'eip155' : 'solana')
             : t('send.recipient.receivesOn', 'Receives on {{network}}', { network: nameNetwork(chain) })}
         </Text>
       )}
@@ -80,6 +87,7 @@ export function AcceptedRecipient({
         </Button>
       )}
       {blockedMessage && <TransferNotice error>{blockedMessage}</TransferNotice>}
+      {!problem && <ContractWalletNotice />}
       {isSelfSend && <TransferNotice>{t('send.recipient.self', 'This is your own wallet.')}</TransferNotice>}
       {!problem && <NoteField />}
       {isNaming ? (

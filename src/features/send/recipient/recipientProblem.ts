@@ -14,6 +14,7 @@ import { isSameAddressOnChain, truncateSendAddress } from './recipientInput';
 
 /** Why the accepted recipient must not be paid. Only a lookalike can be acknowledged. */
 export type RecipientProblem =
+  /** Without a symbol, only the chain knows the token. */
   | { kind: 'token-contract'; tokenSymbol: string }
   /** The person's own. It has a way of its own for cash; whatever else comes there shows nowhere. */
   | { kind: 'linked-account'; account: LinkedPredictionAccount }
@@ -86,6 +87,12 @@ export function useRecipientProblem(): RecipientProblem | null {
 }
 
 export function describeRecipientProblem(problem: RecipientProblem): string {
+  if (problem.kind === 'token-contract' && !problem.tokenSymbol) {
+    return t(
+      'send.problem.ofToken',
+      'This address belongs to a token, not to a wallet: what is sent there is lost. Ask for the wallet’s own address.',
+    );
+  }
   if (problem.kind === 'token-contract') {
     return t(
       'send.problem.contract',

@@ -1,3 +1,8 @@
+import { delegate, deploy } from '@sandbox/world/chains/evm/contracts.ts';
+import { mint } from '@sandbox/world/chains/ledger.ts';
+import { tokenAccountsOf } from '@sandbox/world/chains/solana/tokenAccounts.ts';
+import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { traderAt } from '@sandbox/world/markets/crowd.ts';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
@@ -166,6 +171,67 @@ test('a token contract stops a send, a lookalike until it was compared', async (
   fireEvent.change(part('note'), { target: { value: 'Dinner' } });
   press('continue');
   expect(flow()).toMatchObject({ step: 'amount', memo: 'Dinner' });
+});
+
+test.each([
+  ['cash', undefined],
+  ['a token', 'solana'],
+])('what belongs to a token on Solana gets no %s, whether typed or picked', async (_, chain) => {
+  const { sandbox, person } = await openStep(chain);
+  const jup = tokenBySymbol('solana', 'JUP').asset;
+  mint(sandbox, 'solana', person.solana, jup, 5n);
+  const [account] = tokenAccountsOf(sandbox, person.solana).filter(
+    ({ mint: { address } }) => address === jup,
+  );
+  type(jup);
+  expect(await screen.findByText(/belongs to a token, not to a wallet/)).toBeVisible();
+  expect(isDisabled('continue')).toBe(true);
+
+  type('');
+  const address = `${account?.address}`;
+  act(() => useSendContactsStore.getState().recordSend({ address, chain: 'solana' }));
+  press(`solana:${address}`);
+  expect(await screen.findByText(/belongs to a token, not to a wallet/)).toBeVisible();
+  expect(isDisabled('continue')).toBe(true);
+
+  type('');
+  // Nobody is kept waiting for a node that is down.
+  sandbox.faults.add({ kind: 'unreachable', path: '/rpc/solana', times: 20 });
+  press(`solana:${address}`);
+  expect(isDisabled('continue')).toBe(false);
+});
+
+test('a wallet that is a contract is warned of where it was not found', async () => {
+  const { sandbox } = await openStep();
+  type(traderAt(3).wallet);
+  expect(await screen.findByText('Smart wallet or contract · on Polygon')).toBeVisible();
+  act(() => flow().setDeliveryNetwork('base', null));
+  expect(screen.getByText(/in use on Polygon. What arrives on Base may be out/)).toBeVisible();
+  expect(isDisabled('continue')).toBe(false);
+  // They trade there, and would never see another dollar.
+  act(() => flow().setDeliveryNetwork('polygon', null));
+  expect(screen.queryByText(/may be out/)).toBeNull();
+  expect(part('network')).toHaveTextContent('pUSD on Polygon');
+
+  // A wallet that runs a contract's code is an ordinary one.
+  delegate(sandbox, 'polygon', FRIEND, `0x${'5'.repeat(40)}`);
+  type(FRIEND);
+  expect(await screen.findByText(/works on Base, Arbitrum/)).toBeVisible();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  expect(flow().contractWallet).toBeNull();
+});
+
+test.each([
+  ['Polygon', 'polygon', /If this is a Polymarket account, it shows only pUSD and USDC.e, not USDT/],
+  ['Base', 'base', /What arrives on Base may be out of its owner/],
+])('a token for a wallet that stands on Polygon only is warned of on %s', async (_, chain, warning) => {
+  const { sandbox } = await openStep(chain);
+  const safe = `0x${'3'.repeat(40)}`;
+  deploy(sandbox, 'polygon', safe, () => '0x');
+  act(() => useSendContactsStore.getState().recordSend({ address: safe, chain, label: 'Treasury' }));
+  press(`${chain}:${safe}`);
+  expect(await screen.findByText(warning)).toBeVisible();
+  expect(isDisabled('continue')).toBe(false);
 });
 
 test('a contact saved before its network was chosen is asked for it', async () => {

@@ -91,6 +91,20 @@ test.each<[string, SendPlan, [word: string, path: string | RegExp, times: number
   expect(send.paid()).toBe(BigInt(plan.amount) * 2_000_000n);
 });
 
+test('what a sponsor’s transaction has undone was not sent, and may be sent again', async () => {
+  const send = await startTokenSend(ON_BASE);
+  await send.untilReady();
+  steerTransactions(send.sandbox, send.person.evm, 'reverts');
+  send.confirm();
+  await send.reach('FAILED', 'review');
+  expect(send.flow().sendError).toBe('The network confirmed that this transfer failed.');
+  steerTransactions(send.sandbox, send.person.evm);
+  await send.untilReady();
+  send.confirm();
+  await send.reach('SUCCESS');
+  expect(send.paid()).toBe(25_000_000n);
+});
+
 test('a reverted transfer may be sent again, one that waits may not', async () => {
   const send = await startTokenSend(ON_POLYGON);
   await send.untilReady();

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatAddress } from '@/core/assets/formatters/addresses';
 import { APP_CHAIN } from '@/core/sdk/chains';
+import { StrayUsdcNotice } from '@/features/transfers/strayUsdc/StrayUsdcNotice';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -28,7 +29,7 @@ export function WalletAddressList({
   testIDPrefix = 'settings.wallet-address',
 }: WalletAddressListProps) {
   const { t } = useTranslation();
-  const rows = groupWalletsByAddress(wallets).map(({ address, chains }) => {
+  const rows: AddressRecord[] = groupWalletsByAddress(wallets).map(({ address, chains }) => {
     const chain = getWalletGroupChain(chains);
     const label = getWalletGroupLabel(chains) ?? chain;
     const copyLabel = t('settings.wallets.copyAddress', 'Copy {{chain}} address', { chain: label });
@@ -42,6 +43,10 @@ export function WalletAddressList({
       chain: APP_CHAIN.POLYGON,
       address: polymarketProxyAddress,
       chains: [APP_CHAIN.POLYGON],
+      // Exchanges pay out plain USDC, which nobody can trade with there.
+      note: t('settings.wallets.tradingTakes', 'Takes only pUSD and USDC.e. To pay in, use “{{addFunds}}”.', {
+        addFunds: t('deposit.title', 'Add funds'),
+      }),
     });
   }
   return (
@@ -63,20 +68,31 @@ export function WalletAddressList({
           />
         </View>
       ))}
+      {polymarketProxyAddress && <StrayUsdcNotice />}
     </View>
   );
 }
 
-interface AddressRowProps {
+interface AddressDetails {
   label: string;
   copyLabel: string;
   address: string;
   chains: readonly string[];
+  /** What else there is to know before anybody pays into it. */
+  note?: string;
+}
+
+interface AddressRecord extends AddressDetails {
+  id: string;
+  chain: string;
+}
+
+interface AddressRowProps extends AddressDetails {
   onCopy: () => void;
   testID: string;
 }
 
-function AddressRow({ label, copyLabel, address, chains, onCopy, testID }: AddressRowProps) {
+function AddressRow({ label, copyLabel, address, chains, note, onCopy, testID }: AddressRowProps) {
   const { colors, sizes } = useUnistyles().theme;
   return (
     <View style={styles.row} testID={testID}>
@@ -88,6 +104,11 @@ function AddressRow({ label, copyLabel, address, chains, onCopy, testID }: Addre
         <Text variant="caption" color="secondary" aria-label={address} style={tabularFigures}>
           {formatAddress(address)}
         </Text>
+        {note && (
+          <Text variant="caption" color="secondary">
+            {note}
+          </Text>
+        )}
       </View>
       <MotionPressable
         accessibilityRole="button"

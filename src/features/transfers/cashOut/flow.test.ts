@@ -1,4 +1,5 @@
 import { payDeposit } from '@sandbox/testing/payout.ts';
+import { steerTransactions } from '@sandbox/world/chains/evm/chain.ts';
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import type { Arrangement } from '@sandbox/world/hyperliquid/arrange.ts';
 import type { Habit } from '@sandbox/world/money/habits.ts';
@@ -387,6 +388,17 @@ describe('the deposit', () => {
     await reach('sent');
     await act(() => flow().finishSending());
     expect(received()).toBe(50_000_000n);
+  });
+
+  test('that was undone inside its sponsor’s transaction has failed, and the next press makes it', async () => {
+    const { screen, sale, cashOutId, flow, received, reach, sandbox, person } = await startSelling();
+    steerTransactions(sandbox, person.evm, 'reverts');
+    expect(await askForDeposit(screen, requestOf(sale))).toBe('The sponsored transaction failed.');
+    expect([received(), readDepositMark(cashOutId)]).toEqual([0n, undefined]);
+    steerTransactions(sandbox, person.evm);
+    await reach('finish_sending');
+    await act(() => flow().finishSending());
+    expect([flow().error, received()]).toEqual([undefined, 50_000_000n]);
   });
 
   test('that the wallet cannot pay is made once it can', async () => {

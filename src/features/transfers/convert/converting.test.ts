@@ -1,5 +1,6 @@
 import { steerBridges } from '@sandbox/services/chains/bridgeRequests.ts';
 import { steerQuotes } from '@sandbox/services/chains/relayQuotes.ts';
+import { steerTransactions } from '@sandbox/world/chains/evm/chain.ts';
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { act, waitFor } from '@testing-library/react';
 import { delay } from '@/core/chains/delay';
@@ -14,6 +15,7 @@ test.each([
   ['bsc', 'BNB', '10000000000000000'],
   ['bsc', 'USDT', '25000000000000000000'],
   ['polygon', 'POL', '4000000000000000000'],
+  ['polygon', 'USDT', '25000000'],
   ['arbitrum', 'ETH', '5000000000000000'],
   ['robinhood', 'ETH', '5000000000000000'],
 ] as const)('%s: %s becomes the quoted cash', async (chain, symbol, amountRaw) => {
@@ -37,6 +39,29 @@ test('without the coin of its chain, a conversion says which one is missing', as
   await convert();
   await reach('failed');
   expect(now().execution.errorMessage).toContain('Insufficient ETH for gas fees on Arbitrum.');
+});
+
+test('a conversion that the network has undone has not left, though the bridge calls it a failure', async () => {
+  const AMOUNT = '4000000000000000000';
+  const { sandbox, person, now, convert, reach, held } = await startConverting('polygon', 'POL', AMOUNT);
+  const before = held();
+  steerTransactions(sandbox, person.evm, 'reverts');
+  await convert();
+  await reach('failed');
+  // There is nothing that support could look for.
+  expect(now().execution.requestId).toBeUndefined();
+  expect(now().execution.errorMessage).toContain('Your money has not left');
+  expect(before - held() < BigInt(AMOUNT) / 10n).toBe(true);
+  steerTransactions(sandbox, person.evm);
+  // What the bridge calls a failure stays one, whatever is paid for it later.
+  await convert();
+  await reach('failed');
+  expect(now().execution.errorMessage).toContain('This quote has expired');
+  act(() => now().quote.refresh());
+  await waitFor(() => expect(now().quote.status).toBe('loading'));
+  await convert();
+  await reach('filling');
+  expect(before - held() > BigInt(AMOUNT)).toBe(true);
 });
 
 describe('a quote', () => {

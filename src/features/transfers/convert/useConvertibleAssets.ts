@@ -6,6 +6,7 @@ import { usePriceStore } from '@/core/assets/prices/priceStore';
 import { resolveTokenItemPrice } from '@/core/assets/prices/tokenItemPrice';
 import { useTokenPriceSubscription } from '@/core/assets/prices/usePriceSubscription';
 import { isPortfolioTokenVisible } from '@/core/assets/selector/selectorToken';
+import { useMinute } from '@/core/markets/useMinute';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { CASH_OUT_BASE_USDC_ADDRESS } from '../cashOut/cashOutModel';
 import { useKeptUsdc } from '../cashOut/keptUsdc';
@@ -15,7 +16,7 @@ import {
   toAssetKey,
   type WalletToken,
 } from './convertibleAssets';
-import { useConvertRouteStore } from './convertRouteStore';
+import { selectReasons, useConvertRouteStore } from './convertRouteStore';
 
 interface ConvertibleAssetsState extends ConvertibleAssets {
   /** Loading, with nothing to show yet. */
@@ -32,7 +33,7 @@ interface ConvertibleAssetsState extends ConvertibleAssets {
  */
 export function useConvertibleAssets(enabled = true, isLive = enabled): ConvertibleAssetsState {
   const gateway = usePortfolioGateway({ enabled: isLive });
-  const unsupportedReasons = useConvertRouteStore((state) => state.reasons);
+  const unsupportedReasons = selectReasons(useConvertRouteStore(), useMinute());
   const tokens = useValuedTokens(enabled ? readWalletTokens(gateway) : [], isLive);
   const kept = useKeptAssets();
   return {

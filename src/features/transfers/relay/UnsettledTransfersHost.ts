@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { lookUpMoves } from '@/core/trading/linked/transfers/followMoves';
+import { strayUsdcMoves } from '../strayUsdc/strayUsdcMoves';
 import { exchangeMoves } from '../venueDeposit/exchangeMoves';
 import { safeMoves } from '../withdraw/safeMoveRecord';
 import { tellOfEnds } from './followUnsettled';
@@ -26,6 +27,7 @@ export function UnsettledTransfersHost(): null {
         tellOfEnds(hear),
         safeMoves.tellOfEnd(),
         exchangeMoves.tellOfEnd(),
+        strayUsdcMoves.tellOfEnd(),
         lookUpMoves(),
       ]);
       isLooking = false;

@@ -14,8 +14,12 @@ type RelayQuoteCheck =
   /** `minimumRaw` is the least that arrives, in base units. Without a request id the transfer can't be followed. */
   { valid: true; minimumRaw: string; requestId?: string } | { valid: false; message: string };
 
-export const isRelayQuoteFresh = ({ receivedAt }: Pick<RelayQuote, 'receivedAt'>): boolean =>
-  Date.now() - receivedAt < RELAY_QUOTE_TTL_MS;
+/** By Relay's name: what the network has undone. Relay would call the next payment for the same quote a failure, too. */
+const undone = new Set<string | undefined>();
+export const noteUndone = (requestId: string): void => void undone.add(requestId);
+
+export const isRelayQuoteFresh = (quote: Pick<RelayQuote, 'receivedAt' | 'steps'>): boolean =>
+  Date.now() - quote.receivedAt < RELAY_QUOTE_TTL_MS && !undone.has(getRelayRequestId(quote));
 
 /** Whether a quote is for what was asked. What it does not say about the money counts as different. */
 export function checkRelayQuote(quote: RelayQuote, request: RelayQuoteRequest): RelayQuoteCheck {

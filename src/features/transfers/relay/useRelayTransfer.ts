@@ -16,6 +16,7 @@ import {
   type TransferLabel,
   type UnsettledTransfer,
 } from './unsettledTransfers';
+import { whyNeverPaid } from './whyNeverPaid';
 
 interface Options {
   /** The shared sheets stay open when the app's toasts take over. */
@@ -115,7 +116,7 @@ export function useRelayTransfer({ keepPresentation }: Options = {}) {
     },
     /** Shows this one, however it has ended. */
     async open(transfer: UnsettledTransfer, onChange?: HearProgress): Promise<void> {
-      const { requestId, end } = transfer;
+      const { requestId, end, originChainId } = transfer;
       const records = openUnsettledTransfers();
       const owner = noteOwner();
       const isSame = (one: UnsettledTransfer) => one.requestId === requestId && isSameTransfer(one, transfer);
@@ -124,10 +125,11 @@ export function useRelayTransfer({ keepPresentation }: Options = {}) {
         if (one && isOpen.current) return take(one, onChange);
         // Support may have found lost money meanwhile.
         const latest = await owner.settle(followRelayTransfer(transfer, { timeoutMs: 0 }));
+        const error = await owner.settle(whyNeverPaid({ ...latest, originChainId }));
         const outcome = latest.state === 'pending' && end ? { ...latest, state: end } : latest;
         if (!isOpen.current) return;
-        setProgress(outcome);
-        if (outcome.state === 'delivered' || outcome.state === 'refunded')
+        setProgress(error ? { state: 'not-sent', error } : outcome);
+        if (error || outcome.state === 'delivered' || outcome.state === 'refunded')
           await records.forget(transfer, requestId);
       } catch {
         // It is shown as the record has it.

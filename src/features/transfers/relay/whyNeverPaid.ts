@@ -1,6 +1,8 @@
 import { serverNow } from '@/core/serverClock';
 import { findChainKey } from '@/features/deposit/entry/depositDestinations';
 import { t } from '@/ui/language';
+import { BRIDGE_FAILURE } from '../bridge/readBridgeStatus';
+import { noteUndone } from './checkRelayQuote';
 import { confirmSubmittedTransaction, findTransactionTrace } from './confirmTransaction';
 import { followRelayTransfer } from './followRelayTransfer';
 import type { SentRelayTransfer } from './relayOutcome';
@@ -36,13 +38,22 @@ interface Payment extends SentRelayTransfer {
  */
 export async function whyNeverPaid(payment: Payment): Promise<string | undefined> {
   const { originChainId, requestId, txHashes, status } = payment;
-  const isWaitedFor = requestId ? status === 'waiting' : txHashes.length > 0;
+  // What the network has undone before it reached Relay can be called a failure, too.
+  const isFailure = status === BRIDGE_FAILURE;
+  const isWaitedFor = requestId ? status === 'waiting' || isFailure : txHashes.length > 0;
   if (!isWaitedFor) return undefined;
   const chain = findChainKey(originChainId) ?? '';
+  // Nobody asks again about what has failed, so one answer that got lost must not decide.
+  const timeoutMs = isFailure ? 5000 : 0;
   const outcomes = await Promise.all(
-    txHashes.map((hash) => confirmSubmittedTransaction(chain, hash, { timeoutMs: 0 })),
+    txHashes.map((hash) => confirmSubmittedTransaction(chain, hash, { timeoutMs })),
   );
   const isUndone = outcomes.length > 0 && outcomes.every((outcome) => outcome === 'failed');
+  if (isFailure) {
+    if (!isUndone) return undefined;
+    if (requestId) noteUndone(requestId);
+    return describeReverted();
+  }
   if (isUndone) {
     const isSure = !requestId || (isOlderThan(payment, NOTICED_MS) && (await isStillWaitedFor(payment)));
     return isSure ? describeReverted() : undefined;

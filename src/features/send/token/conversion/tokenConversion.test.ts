@@ -1,5 +1,6 @@
 import { steerBridges } from '@sandbox/services/chains/bridgeRequests.ts';
 import { type QuoteOddity, steerQuotes } from '@sandbox/services/chains/relayQuotes.ts';
+import { steerTransactions } from '@sandbox/world/chains/evm/chain.ts';
 import type { Habit } from '@sandbox/world/money/habits.ts';
 import { act, waitFor } from '@testing-library/react';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
@@ -124,6 +125,21 @@ test.each([
   expect(await send.records()).toHaveLength(1);
   await send.reopen();
   await send.reach('SUBMISSION_UNKNOWN');
+});
+
+test('a conversion that the network has undone may be made again, though the bridge calls it a failure', async () => {
+  const send = await startTokenSend(COINS);
+  await send.untilReady();
+  steerTransactions(send.sandbox, send.person.evm, 'reverts');
+  send.confirm();
+  await send.reach('SUBMISSION_UNKNOWN');
+  await act(() => send.review().handleCheckStatus());
+  await send.reach('FAILED', 'review');
+  expect(send.flow()).toMatchObject({
+    sendError: expect.stringContaining('Your money has not left'),
+    sendOperationSafeToRetry: true,
+  });
+  expect(await send.records()).toEqual([]);
 });
 
 test('whoever proves the end first ends the waiting, and the recipient is remembered once', async () => {
