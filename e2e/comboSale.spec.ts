@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { settleMarket } from '../sandbox/world/markets/world.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
-import { combosOf, giveCombo } from '../sandbox/world/venue/heldCombos.ts';
+import { combosOf, giveCombo, payWonCombos } from '../sandbox/world/venue/heldCombos.ts';
 import { venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, NEXT_READ, newest, openApp, pressUntil, takePictures, test } from './app.ts';
 
@@ -58,7 +58,11 @@ test('a held combo is sold for at least what was shown, also when the page is re
   await takePictures(page, 'sold');
 });
 
-test('a combo whose picks have all won pays by itself', async ({ page, sandbox, openSignedIn }) => {
+test('a combo whose picks have all won is there until it has paid by itself', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
   const { id } = readyPerson(sandbox, EMAIL);
   giveCombo(sandbox, id, { picks: 2, shares: 25 });
   await page.setViewportSize({ width: 360, height: 780 });
@@ -68,6 +72,10 @@ test('a combo whose picks have all won pays by itself', async ({ page, sandbox, 
 
   for (const { market, outcome } of combosOf(sandbox, id)[0]?.legs ?? [])
     settleMarket(sandbox, market, outcome);
+  await expect(row(page)).toContainText('Being paid out', NEXT_READ);
+  await expect(row(page)).toContainText('$25.00');
+  await takePictures(page, 'being-paid-out');
+  payWonCombos(sandbox, Number.POSITIVE_INFINITY);
   await expect(row(page)).toHaveCount(0, NEXT_READ);
   expect(venueCashOf(sandbox, id).total - before).toBe(25_000_000n);
   await expect.poll(async () => (await shownCash(page)) - shownBefore, NEXT_READ).toBeCloseTo(25, 1);

@@ -3,9 +3,9 @@
  * Jest's workers compiles the whole app for itself, which makes up a quarter of a run.
  */
 import { globSync } from 'node:fs';
-import { availableParallelism } from 'node:os';
-import { resolve } from 'node:path';
+import { resolve, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { countWorkers } from '../../tools/workers.js';
 import { fromJest } from './fromJest.mjs';
 
 // As Jest sets it. What is compiled for another form of the app does not count.
@@ -14,7 +14,7 @@ process.env.NODE_ENV ??= 'test';
 const { configs } = await fromJest('jest-config').readConfigs({ _: [], $0: '' }, [process.cwd()]);
 const { Worker } = fromJest('jest-worker');
 const workers = new Worker(fileURLToPath(import.meta.resolve('./compileFile.mjs')), {
-  numWorkers: availableParallelism(),
+  numWorkers: countWorkers(),
   exposedMethods: ['compileFile'],
 });
 
@@ -25,7 +25,7 @@ const TESTS = globSync('{src,sandbox,jest}/**/*.test.{ts,tsx}');
 async function compileProject(config) {
   const { displayName, roots, setupFiles, setupFilesAfterEnv, testPathIgnorePatterns } = config;
   const ignored = new RegExp(testPathIgnorePatterns.join('|'));
-  const isTest = (file) => roots.some((root) => file.startsWith(`${root}/`)) && !ignored.test(file);
+  const isTest = (file) => roots.some((root) => file.startsWith(root + sep)) && !ignored.test(file);
   const tests = TESTS.map((file) => resolve(file)).filter(isTest);
   const routes = (ROUTES[displayName.name] ?? []).map((file) => resolve(file));
   const seen = new Set();

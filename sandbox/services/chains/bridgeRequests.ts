@@ -1,6 +1,8 @@
 import { digest, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { ownerOfAddress } from '../../world/chains/accounts.ts';
+import { hasUndone } from '../../world/chains/evm/chain.ts';
+import { isEvmChainName, NETWORKS } from '../../world/chains/evm/networks.ts';
 import { balanceOf, mint } from '../../world/chains/ledger.ts';
 import type { ChainToken } from '../../world/chains/tokens.ts';
 import { accountAt, deposit } from '../../world/hyperliquid/accounts.ts';
@@ -116,7 +118,17 @@ function settle(sandbox: Sandbox, request: BridgeRequest): void {
     tellMoney(sandbox, { kind: 'bridge', personId, id, status });
   };
   if (request.arrivedAt === undefined) {
-    if (heldAt(sandbox, from, depositAddress) < amount) return;
+    if (heldAt(sandbox, from, depositAddress) < amount) {
+      // What stays on its chain is one transaction to the bridge, which it calls a failure when the network undoes it.
+      const isUndone =
+        from.chain === to.chain &&
+        isEvmChainName(from.chain) &&
+        hasUndone(sandbox, NETWORKS[from.chain], depositAddress);
+      if (!isUndone) return;
+      request.end = 'failure';
+      tell();
+      return;
+    }
     request.arrivedAt = now;
     tell();
   }

@@ -136,13 +136,13 @@ function createIntent(sandbox: Sandbox, ownerId: string, body: Json): Intent {
     throw new Refusal(422, 'ROUTE_NOT_AVAILABLE', 'This asset cannot be added over this network.');
   }
   const amount = announcedAmount(sandbox, route, body);
-  // One address for each person and network: old intents keep receiving.
+  // One address for each person and network: old intents keep receiving. One for an exact amount serves one payment.
   const routeId = stableId(
     'deposit route',
     ownerId,
     route.destination,
     networkKey,
-    route.requiresAmount ? String(amount) : '',
+    route.requiresAmount ? String(deposits(sandbox).intents.size) : '',
   );
   const intent: Intent = {
     id: stableId('deposit', ownerId, deposits(sandbox).intents.size),

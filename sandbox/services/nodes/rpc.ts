@@ -22,6 +22,7 @@ import { balanceOf } from '../../world/chains/ledger.ts';
 import { isOwnNodeBehind, rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
 import { hasHabit } from '../../world/money/habits.ts';
 import { payDueRedemptions } from '../../world/venue/redemptions.ts';
+import { openTraderWallet } from '../../world/venue/traderWallets.ts';
 import { failingReadLevers, refuseFailingRead } from './failingReads.ts';
 import { answerAsNode, sharedNodes } from './sharedNodes.ts';
 import { transactionLevers } from './transactionLevers.ts';
@@ -93,6 +94,7 @@ const methods: Record<string, (sandbox: Sandbox, network: Network, params: unkno
   },
   eth_getBalance: (sandbox, { name }, [address]) => hex(balanceOf(sandbox, name, readAddress(address))),
   eth_getCode: (sandbox, { name }, [address]) => {
+    openTraderWallet(sandbox, readAddress(address));
     const delegation = delegationOf(sandbox, name, readAddress(address));
     if (delegation) return `0xef0100${delegation.slice(2)}`;
     return contractAt(sandbox, name, readAddress(address)) ? '0x60806040' : '0x';

@@ -53,6 +53,9 @@ test('what people hold lies in accounts that the library can read', async () => 
   const account = value[0]?.pubkey as PublicKey;
   expect((await node.getTokenAccountBalance(account)).value.uiAmount).toBe(0.000007);
   expect((await node.getAccountInfo(account))?.data.length).toBe(165);
+  for (const address of [account, new PublicKey(USDC)]) {
+    expect((await node.getAccountInfo(address))?.owner.toBase58()).toBe(TOKEN_PROGRAM);
+  }
   expect(await node.getAccountInfo(Keypair.generate().publicKey)).toBeNull();
   expect((await node.getAddressLookupTable(Keypair.generate().publicKey)).value).toBeNull();
 });

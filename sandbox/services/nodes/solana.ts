@@ -149,10 +149,16 @@ const methods: Record<string, Method> = {
     return inContext(sandbox, { err: error, logs: [], accounts: seen, unitsConsumed: 0, returnData: null });
   },
   getSignaturesForAddress: (sandbox, [address, options]) => {
-    const { limit = 1000 } = isRecord(options) ? options : {};
+    const { limit = 1000, commitment = 'finalized' } = isRecord(options) ? options : {};
     return [...solanaState(sandbox).landed]
       .filter(([, { keys }]) => keys.includes(readAddress(address)))
-      .map(([signature, landed]) => ({ signature, memo: null, ...describeStatus(sandbox, landed) }))
+      .filter(([, landed]) => commitment !== 'finalized' || commitmentOf(sandbox, landed) === 'finalized')
+      .map(([signature, landed]) => ({
+        signature,
+        memo: null,
+        blockTime: Math.floor(landed.at / 1000),
+        ...describeStatus(sandbox, landed),
+      }))
       .reverse()
       .slice(0, Number(limit));
   },

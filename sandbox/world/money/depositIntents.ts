@@ -129,6 +129,7 @@ function notice(sandbox: Sandbox, intent: Intent): void {
   if (amount === 0n) return;
   const { transfers, elsewhere, mishap } = deposits(sandbox);
   const { route, depositAddress, routeId } = intent;
+  const isServed = transfers.some((transfer) => transfer.routeId === routeId);
   if (route.token) mint(sandbox, route.token.chainID, depositAddress, assetNameOf(route.token), -amount);
   else elsewhere.delete(depositAddress);
   transfers.push({
@@ -137,7 +138,7 @@ function notice(sandbox: Sandbox, intent: Intent): void {
     amount,
     arrivedAt: sandbox.now(),
     isCredited: false,
-    fails: mishap === 'fails' || (route.requiresAmount && amount !== intent.amount),
+    fails: mishap === 'fails' || (route.requiresAmount && (amount !== intent.amount || isServed)),
     isStuck: mishap === 'stuck',
   });
 }

@@ -63,6 +63,7 @@ const ROWS: Row[] = [
   ['polygon', NATIVE.polygon, 'POL', 'POL', 18, 'native,layer-1'],
   ['polygon', '0x3c499c542cef5e3811e1192ce70d8cc03d5c3359', 'USDC', 'USD Coin', 6, 'stablecoin'],
   ['polygon', '0x2791bca1f2de4661ed88a30c99a7a9449aa84174', 'USDC.e', 'USD Coin (Bridged)', 6, 'stablecoin'],
+  ['polygon', '0xc2132d05d31c914a87c6611c10748aeb04b58e8f', 'USDT', 'Tether USD', 6, 'stablecoin'],
   ['polygon', PREDICTION_CASH, 'pUSD', 'Prediction USD', 6, 'stablecoin'],
   ['robinhood', NATIVE.robinhood, 'ETH', 'Ether', 18, 'native,layer-1'],
   ['robinhood', '0x5fc5360d0400a0fd4f2af552add042d716f1d168', 'USDG', 'Global Dollar', 6, 'stablecoin'],

@@ -5,12 +5,13 @@ import { isVersion2 } from '../markets/catalogue/worldModel.ts';
 import { findToken } from '../markets/world.ts';
 import { isOperator, setOperator } from './approvals.ts';
 import { VENUE_CONTRACTS } from './contracts.ts';
+import { balanceOfCombo, combosOf } from './heldCombos.ts';
 import { CONDITIONAL_TOKENS, CONDITIONAL_TOKENS_ABI, safePositionsOf } from './oldSafes.ts';
 import { holderAt, positionsOf, toCash } from './venueAccount.ts';
 
 /**
  * On Polygon, a wallet holds the same shares as on the venue. Only an old Safe can send its shares on. Those of markets of
- * version 2 lie in another contract, and no old Safe has any.
+ * version 2 and of combos lie in another contract, and no old Safe has any.
  */
 export function deployConditionalTokens(sandbox: Sandbox): void {
   const isNew = (tokenId: bigint) => {
@@ -23,7 +24,10 @@ export function deployConditionalTokens(sandbox: Sandbox): void {
     if (answer) return answer;
     if (call.functionName !== 'balanceOf') throw new Revert('NotTransferable');
     const [wallet, tokenId] = call.args;
-    return numberToHex(isNew(tokenId) ? unitsAt(sandbox, wallet, String(tokenId)) : 0n, { size: 32 });
+    const units = isNew(tokenId)
+      ? unitsAt(sandbox, wallet, String(tokenId))
+      : comboUnitsAt(sandbox, wallet, String(tokenId));
+    return numberToHex(units, { size: 32 });
   });
   deploy(sandbox, 'polygon', CONDITIONAL_TOKENS, (frame) => {
     const { data, from, spendGas } = frame;
@@ -64,4 +68,10 @@ function unitsAt(sandbox: Sandbox, wallet: string, tokenId: string): bigint {
   const holder = holderAt(sandbox, wallet);
   const held = [...(holder ? positionsOf(sandbox, holder) : []), ...safePositionsOf(sandbox, wallet)];
   return toCash(held.find((one) => one.tokenId === tokenId)?.shares ?? 0);
+}
+
+function comboUnitsAt(sandbox: Sandbox, wallet: string, tokenId: string): bigint {
+  const holder = holderAt(sandbox, wallet);
+  const combo = holder && combosOf(sandbox, holder).find(({ positionId }) => positionId === tokenId);
+  return combo ? balanceOfCombo(combo).shares : 0n;
 }

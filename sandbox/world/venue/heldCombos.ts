@@ -5,6 +5,7 @@ import { DAY } from '../markets/catalogue/worldModel.ts';
 import { comboEligibility } from '../markets/unified.ts';
 import { allEvents, quoteOf, resolutionOf, type TokenPlace } from '../markets/world.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
+import { heardUntil, LISTED_AFTER_MS, LISTED_LATER_MS } from './listings.ts';
 import { toCash, walletOf } from './venueAccount.ts';
 
 /** Combos that accounts hold: several outcomes in one. A share pays a dollar if every one of them wins. */
@@ -21,6 +22,8 @@ export interface ComboEntry {
   dollars: bigint;
   at: number;
   hash: string;
+  /** So long the venue's list doesn't tell of it. */
+  listedLaterMs?: number;
 }
 
 export interface HeldCombo {
@@ -73,7 +76,7 @@ export function holdCombo(
   sandbox: Sandbox,
   holder: string,
   legs: readonly ComboLeg[],
-  { shares, dollars }: Pick<ComboEntry, 'shares' | 'dollars'>,
+  bought: Pick<NewEntry, 'shares' | 'dollars' | 'at'>,
 ): HeldCombo {
   const name = nameOf(legs);
   const key = `${holder}/${name}`;
@@ -85,13 +88,15 @@ export function holdCombo(
     entries: [],
   };
   held(sandbox).set(key, combo);
-  enter(sandbox, combo, { kind: 'BUY', shares, dollars });
+  enter(sandbox, combo, { kind: 'BUY', ...bought });
   return combo;
 }
 
-function enter(sandbox: Sandbox, combo: HeldCombo, entry: Omit<ComboEntry, 'at' | 'hash'>): void {
+type NewEntry = Omit<ComboEntry, 'at' | 'hash'> & { at?: number };
+
+function enter(sandbox: Sandbox, combo: HeldCombo, entry: NewEntry): void {
   const hash = `0x${digest('combo entry', combo.holder, combo.positionId, combo.entries.length)}`;
-  combo.entries.push({ ...entry, at: sandbox.now(), hash });
+  combo.entries.push({ at: sandbox.now(), ...entry, hash });
 }
 
 /** What is left of the shares, and what those cost. */
@@ -110,20 +115,40 @@ export function balanceOfCombo({ entries }: Pick<HeldCombo, 'entries'>): { share
 export function cashInCombo(
   sandbox: Sandbox,
   combo: HeldCombo,
-  entry: Omit<ComboEntry, 'at' | 'hash'> & { kind: 'SELL' | 'REDEEM' },
+  entry: NewEntry & { kind: 'SELL' | 'REDEEM' },
 ): void {
   enter(sandbox, combo, entry);
   mint(sandbox, 'polygon', walletOf(sandbox, combo.holder), PREDICTION_CASH, entry.dollars);
 }
 
-/** A won combo pays by itself: nobody has to collect it. */
-export function payWonCombos(sandbox: Sandbox): void {
+const PAID_AFTER_MS = 90_000;
+
+/** A won combo pays by itself, some time after its last pick was decided: nobody has to collect it. */
+export function payWonCombos(sandbox: Sandbox, until = sandbox.now()): void {
   for (const combo of held(sandbox).values()) {
     const { shares } = balanceOfCombo(combo);
     if (shares === 0n || comboResultOf(sandbox, combo.legs) !== 'RESOLVED_WIN') continue;
-    cashInCombo(sandbox, combo, { kind: 'REDEEM', shares, dollars: shares });
+    const decidedAt = Math.max(...combo.legs.map(({ market }) => resolutionOf(sandbox, market)?.at ?? 0));
+    if (decidedAt + PAID_AFTER_MS > until) continue;
+    cashInCombo(sandbox, combo, {
+      kind: 'REDEEM',
+      shares,
+      dollars: shares,
+      // However late somebody looks.
+      at: Math.min(decidedAt + PAID_AFTER_MS, sandbox.now()),
+      listedLaterMs: LISTED_LATER_MS,
+    });
   }
 }
+
+/** What the venue's list has heard of. */
+export const listCombos = (sandbox: Sandbox, holder: string): HeldCombo[] =>
+  combosOf(sandbox, holder).flatMap((combo) => {
+    const entries = combo.entries.filter(
+      ({ at, listedLaterMs = 0 }) => at + listedLaterMs <= heardUntil(sandbox),
+    );
+    return entries.length > 0 ? { ...combo, entries } : [];
+  });
 
 export function combosOf(sandbox: Sandbox, holder: string): HeldCombo[] {
   payWonCombos(sandbox);
@@ -165,5 +190,6 @@ function findLegs(sandbox: Sandbox, count: number): ComboLeg[] {
 export function giveCombo(sandbox: Sandbox, holder: string, { picks = 3, shares = 20 } = {}): HeldCombo {
   const legs = findLegs(sandbox, picks);
   const dollars = toCash(shares * jointChanceOf(sandbox, legs));
-  return holdCombo(sandbox, holder, legs, { shares: toCash(shares), dollars });
+  const at = sandbox.now() - LISTED_AFTER_MS;
+  return holdCombo(sandbox, holder, legs, { shares: toCash(shares), dollars, at });
 }

@@ -7,14 +7,19 @@ import { type Position, positionsOf } from './venueAccount.ts';
 
 export const LISTED_AFTER_MS = 1000;
 
+/** Of what the venue pays by itself, they hear so much later still. */
+export const LISTED_LATER_MS = 120_000;
+
 interface ListSteering {
   /** How long a trade or a payout takes to be listed. */
   lagMs: number;
   /** Where bets are that were lost and have not been cleared away: nobody comes to collect them. */
   lostIn: 'held' | 'closed' | 'both';
+  /** How long after its verdict a market is called resolved. The venue may have paid by then. */
+  resolvedAfterMs: number;
 }
 
-export const USUAL_LISTS: ListSteering = { lagMs: LISTED_AFTER_MS, lostIn: 'held' };
+export const USUAL_LISTS: ListSteering = { lagMs: LISTED_AFTER_MS, lostIn: 'held', resolvedAfterMs: 0 };
 
 const steering = defineState(() => ({ ...USUAL_LISTS, steeredAt: 0 }));
 
@@ -23,9 +28,19 @@ export function steerLists(sandbox: Sandbox, wishes: Partial<ListSteering>): voi
   Object.assign(steering(sandbox), wishes, { steeredAt: sandbox.now() - LISTED_AFTER_MS });
 }
 
-function listedOf(sandbox: Sandbox, holder: string): Position[] {
+/** What happened up to then, the lists have heard of. */
+export function heardUntil(sandbox: Sandbox): number {
   const { lagMs, steeredAt } = steering(sandbox);
-  return positionsOf(sandbox, holder, Math.max(sandbox.now() - lagMs, steeredAt));
+  return Math.max(sandbox.now() - lagMs, steeredAt);
+}
+
+const listedOf = (sandbox: Sandbox, holder: string): Position[] =>
+  positionsOf(sandbox, holder, heardUntil(sandbox));
+
+/** Whether the lists call the market of a position resolved. */
+export function isRedeemable(sandbox: Sandbox, { place }: Pick<Position, 'place'>): boolean {
+  const resolution = resolutionOf(sandbox, place.market);
+  return resolution !== undefined && resolution.at + steering(sandbox).resolvedAfterMs <= sandbox.now();
 }
 
 function isLost(sandbox: Sandbox, { place, shares }: Position): boolean {
@@ -40,12 +55,15 @@ export function listHeld(sandbox: Sandbox, holder: string): Position[] {
   );
 }
 
+/** Sales leave less than this: the held positions go on naming it. */
+const SOLD = 0.01;
+
 /** The latest first. */
 export function listClosed(sandbox: Sandbox, holder: string): Position[] {
   const hasLost = steering(sandbox).lostIn !== 'held';
   return listedOf(sandbox, holder)
     .flatMap((position) => {
-      if (position.shares <= 0) return position;
+      if (position.shares < SOLD) return position;
       if (!hasLost || !isLost(sandbox, position)) return [];
       const lastAt = resolutionOf(sandbox, position.place.market)?.at ?? position.lastAt;
       return { ...position, realized: position.realized - position.cost, lastAt };

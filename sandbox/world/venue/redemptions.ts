@@ -9,6 +9,8 @@ import { resolutionOf } from '../markets/world.ts';
 import { hasHabit } from '../money/habits.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 import { VENUE_CONTRACTS } from './contracts.ts';
+import { payWonCombos } from './heldCombos.ts';
+import { LISTED_LATER_MS } from './listings.ts';
 import {
   allHolders,
   type Position,
@@ -142,6 +144,7 @@ export function sendRedemption(sandbox: Sandbox, claim: Claim, safe?: Hex): Rede
 }
 
 export function payDueRedemptions(sandbox: Sandbox): void {
+  payWonCombos(sandbox);
   collectByItself(sandbox);
   for (const redemption of redemptionsOf(sandbox)) {
     const { holder, parts, fee, hash, state, dueAt, willRevert } = redemption;
@@ -166,9 +169,8 @@ export function payDueRedemptions(sandbox: Sandbox): void {
 const unitsOf = (sandbox: Sandbox, holder: string, tokenId: string): bigint =>
   toCash(positionsOf(sandbox, holder).find((one) => one.tokenId === tokenId)?.shares ?? 0);
 
-/** So long after the end of a market the venue may collect what was won in it, and its lists hear of that so much later. */
+/** So long after the end of a market the venue may collect what was won in it. */
 const COLLECTED_AFTER_MS = 30_000;
-const LISTED_LATER_MS = 120_000;
 
 /** The venue's AutoRedeemer: whoever has let it gets their winnings without asking. */
 function collectByItself(sandbox: Sandbox): void {

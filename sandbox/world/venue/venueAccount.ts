@@ -197,10 +197,11 @@ export function walkBook(sandbox: Sandbox, place: TokenPlace, request: OrderRequ
   let [shares, dollars, isWhole] = [0, 0, false];
   for (const { price, size } of isBuy ? asks : bids) {
     if (isWhole || (isBuy ? price > request.price : price < request.price)) break;
+    // Money buys whole millionths of a share; what is sold is cut to hundredths.
     const wanted =
       request.spend === undefined
         ? exact(request.shares - shares)
-        : Math.floor(exact(((request.spend - dollars) / price) * 100)) / 100;
+        : Math.floor(exact(((request.spend - dollars) / price) * 1e6)) / 1e6;
     const taken = Math.min(size, wanted);
     isWhole = taken === wanted;
     if (taken > 0) takes.push({ shares: taken, price });

@@ -74,6 +74,12 @@ export function giveUsdce(sandbox: Sandbox, person: Person, amount: bigint): voi
   mint(sandbox, 'polygon', depositWalletOf(sandbox, person.id), asset, amount);
 }
 
+/** Leaves there what exchanges pay out, and the venue doesn't know: base units of plain USDC. */
+export function giveStrayUsdc(sandbox: Sandbox, person: Person, amount: bigint): void {
+  const { asset } = tokenBySymbol('polygon', 'USDC');
+  mint(sandbox, 'polygon', depositWalletOf(sandbox, person.id), asset, amount);
+}
+
 /** Makes the person somebody who last traded from a Safe, and left 40 pUSD, 15 USDC.e and two positions in it. */
 export function giveOldSafe(sandbox: Sandbox, person: Person): string {
   if (venueAccountOf(sandbox, person.id).isDeployed || safeOf(sandbox, person.id)) {

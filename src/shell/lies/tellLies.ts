@@ -72,6 +72,7 @@ const TOLD: Readonly<Record<string, string>> = {
   'account transfer': HASH,
   'transfer to a linked account': SEVERAL,
   'old Safe move': HASH,
+  'plain USDC move': RECEIVER,
   'turning trading on': 'has a contract approved that nobody knows',
 };
 

@@ -20,6 +20,7 @@ import {
   depositFrom,
   innerDeposit,
   oldSafeMove,
+  strayUsdcMove,
   venueToVenue,
   withdrawal,
 } from '../unanswered/transfers.fixture';
@@ -138,6 +139,7 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   'account transfer': { ...accountTransfer('linked'), amount: dollars(5) },
   'transfer to a linked account': { ...accountTransfer('managed'), amount: dollars(5) },
   'old Safe move': { ...oldSafeMove, amount: 1, isOnce: true },
+  'plain USDC move': { ...strayUsdcMove, amount: dollars(12), isOnce: true },
 
   // Before the first trade. Nothing moves.
   'turning trading on': { ...turnTradingOn({ isAgreeing: true }), amount: 1, isOnce: true },

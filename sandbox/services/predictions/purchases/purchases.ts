@@ -175,7 +175,10 @@ function fill(sandbox: Sandbox, purchase: Purchase, asked?: string): PredictionP
   const spend = microOf(terms.requestedNotionalUsd) ?? 0n;
   const isOpen = isTrading(sandbox, place.market) && asked !== 'unfilled';
   const { bought } = isOpen ? walkBook(sandbox, place, spend, limitPrice) : { bought: 0 };
-  const shares = Math.floor(Math.min(expected, bought) * (asked === 'partially_filled' ? 50 : 100)) / 100;
+  // Hyperliquid counts hundredths of a share, Polymarket millionths.
+  const parts = terms.target.kind === 'hip4_ioc' ? 100 : 1e6;
+  const wanted = Math.min(expected, bought) * (asked === 'partially_filled' ? 0.5 : 1);
+  const shares = Math.floor(wanted * parts) / parts;
   if (shares <= 0) return UNFILLED;
   if (terms.target.kind === 'hip4_ioc') {
     const { cloid } = terms.target;

@@ -12,6 +12,7 @@ import {
   deployDepositWallet,
   depositWalletOf,
   giveOldSafe,
+  giveStrayUsdc,
   giveUsdce,
   grantDueApprovals,
   readinessOf,
@@ -113,6 +114,16 @@ export function accountSetup(sandbox: Sandbox): void {
     run({ email, amount }) {
       giveUsdce(sandbox, personByEmail(sandbox, email).person, BigInt(Math.round(amount * 1e6)));
       return { message: `${email} has ${amount} USDC.e more to trade from.` };
+    },
+  });
+  addLever(sandbox, {
+    path: '/setup/stray-usdc',
+    name: 'Pay plain USDC into a trading account',
+    about: 'As exchanges do when somebody gives them its address. The app offers to move it out.',
+    fields: { email: field.email('Person'), amount: field.number('Dollars', { example: '12' }) },
+    run({ email, amount }) {
+      giveStrayUsdc(sandbox, personByEmail(sandbox, email).person, BigInt(Math.round(amount * 1e6)));
+      return { message: `${email} has ${amount} USDC more in the trading account.` };
     },
   });
   addLever(sandbox, {

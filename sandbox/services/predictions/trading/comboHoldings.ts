@@ -16,11 +16,11 @@ import {
   type ComboLeg,
   chanceOf,
   comboResultOf,
-  combosOf,
   giveCombo,
   type HeldCombo,
   jointChanceOf,
   legResultOf,
+  listCombos,
   payWonCombos,
 } from '../../../world/venue/heldCombos.ts';
 import { holderAt, walletOf } from '../../../world/venue/venueAccount.ts';
@@ -33,7 +33,7 @@ export function comboHoldings(sandbox: Sandbox): void {
     const holder = address ? holderAt(sandbox, address) : person.id;
     advanceCombos(sandbox);
     const marketIds = listOf(c, 'marketIds');
-    return (holder ? combosOf(sandbox, holder) : []).filter(
+    return (holder ? listCombos(sandbox, holder) : []).filter(
       ({ legs }) => !marketIds || legs.some(({ market }) => marketIds.includes(market.conditionId)),
     );
   };

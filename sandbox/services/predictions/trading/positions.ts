@@ -4,9 +4,9 @@ import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { sortByWorth } from '../../../world/forms.ts';
 import { withGaps } from '../../../world/gaps.ts';
 import { eventImage } from '../../../world/markets/unified.ts';
-import { isTrading, quoteOf, resolutionOf } from '../../../world/markets/world.ts';
+import { isTrading, quoteOf } from '../../../world/markets/world.ts';
 import { requireCaller } from '../../../world/people/people.ts';
-import { listHeld, steerLists, USUAL_LISTS } from '../../../world/venue/listings.ts';
+import { isRedeemable, listHeld, steerLists, USUAL_LISTS } from '../../../world/venue/listings.ts';
 import { payDueRedemptions } from '../../../world/venue/redemptions.ts';
 import { holderAt, type Position, walletOf } from '../../../world/venue/venueAccount.ts';
 
@@ -39,6 +39,8 @@ export function positions(sandbox: Sandbox): void {
       const held = listHeld(sandbox, holder).map((position) => ({
         proxyWallet,
         ...positionRecord(sandbox, position, origin),
+        totalBought: exact(position.bought),
+        realizedPnl: exact(position.realized),
       }));
       return c.json(
         sortByWorth(
@@ -66,20 +68,32 @@ export function positions(sandbox: Sandbox): void {
   addLever(sandbox, {
     path: '/positions/lists',
     name: 'Steer the lists of positions',
-    about: 'From now on they hear later of trades and payouts, or have lost bets among the closed ones.',
+    about:
+      'From now on they hear later of trades, payouts and verdicts, or have lost bets among the closed ones.',
     fields: {
       lagMs: field.optional(field.number('Hear after (ms)', { example: '20000' })),
       lostIn: field.optional(field.oneOf('Lost bets are', ['held', 'closed', 'both'])),
+      resolvedAfterMs: field.optional(field.number('Markets are resolved after (ms)', { example: '60000' })),
     },
-    run({ lagMs = USUAL_LISTS.lagMs, lostIn = USUAL_LISTS.lostIn }) {
-      steerLists(sandbox, { lagMs, lostIn });
+    run({
+      lagMs = USUAL_LISTS.lagMs,
+      lostIn = USUAL_LISTS.lostIn,
+      resolvedAfterMs = USUAL_LISTS.resolvedAfterMs,
+    }) {
+      steerLists(sandbox, { lagMs, lostIn, resolvedAfterMs });
       return { message: 'The lists of positions are steered.' };
     },
   });
 }
 
+interface ListedPosition extends ReturnType<typeof positionRecord> {
+  totalBought: number;
+  /** What was earned by selling a part of it. */
+  realizedPnl: number;
+}
+
 /** Any field can be missing. What says no is left out as often as what nobody knows. */
-function withoutSome({ redeemable, closed, isNegRisk, ...position }: ReturnType<typeof positionRecord>) {
+function withoutSome({ redeemable, closed, isNegRisk, ...position }: ListedPosition) {
   const known = {
     ...position,
     ...(redeemable && { redeemable }),
@@ -100,6 +114,8 @@ function withoutSome({ redeemable, closed, isNegRisk, ...position }: ReturnType<
     currentPrice: undefined,
     value: undefined,
     pnl: undefined,
+    totalBought: undefined,
+    realizedPnl: undefined,
     endDate: undefined,
     imageUrl: undefined,
   });
@@ -135,7 +151,7 @@ export function positionRecord(
     currentPrice,
     value: exact(shares * currentPrice),
     pnl: exact(shares * currentPrice - cost),
-    redeemable: resolutionOf(sandbox, market) !== undefined,
+    redeemable: isRedeemable(sandbox, { place }),
     closed: !isTrading(sandbox, market),
     endDate: new Date(event.endsAt).toISOString(),
     imageUrl: `${origin}${eventImage(event)}`,

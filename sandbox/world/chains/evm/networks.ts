@@ -19,7 +19,7 @@ const GWEI = 1_000_000_000n;
 export const NETWORKS: Readonly<Record<EvmChainName, Network>> = {
   bsc: network('bsc', 56, 0n, GWEI, 750, 0n),
   base: network('base', 8453, GWEI / 100n, GWEI / 1000n, 2000, 0n),
-  polygon: network('polygon', 137, 30n * GWEI, 30n * GWEI, 2000, 0n),
+  polygon: network('polygon', 137, 500n * GWEI, 30n * GWEI, 2000, 0n),
   robinhood: network('robinhood', 4663, GWEI / 100n, 0n, 250, 1400n),
   arbitrum: network('arbitrum', 42161, GWEI / 100n, 0n, 250, 2600n),
 };

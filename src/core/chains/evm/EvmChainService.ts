@@ -134,6 +134,10 @@ export abstract class EvmChainService {
     return this.rpcUrls[this.currentRpcIndex] ?? this.traits.defaultRpcUrl;
   }
 
+  get chainId(): number {
+    return this.traits.chainId;
+  }
+
   /** Who may take tokens after an approval that names nobody; empty where there is none. */
   get usualSpender(): string {
     return this.traits.defaultSpender;
@@ -195,15 +199,20 @@ export abstract class EvmChainService {
   }
 
   /**
-   * The lower of what two nodes ask: one alone could burn the sender's coins. Chains that can do without what the network
-   * says override this.
+   * The lower of what two nodes ask: one alone could burn the sender's coins. Fails without any answer: no block takes a
+   * payment that offers too little, nor any that come after it.
    */
-  protected async readFeeData(): Promise<FeeData> {
-    const [asked, own] = await Promise.all([
-      this.provider.getFeeData(),
+  private async readFeeData(): Promise<FeeData> {
+    const asked = this.provider.getFeeData();
+    const [own] = await Promise.all([
       askOwnNode(this, (node) => node.getFeeData()),
+      asked.catch(() => undefined),
     ]);
-    return own ? lowerFees(asked, own) : asked;
+    if (!own) return asked;
+    return asked.then(
+      (fees) => lowerFees(fees, own),
+      () => own,
+    );
   }
 
   /** Whole coins: `reserve`, unless sending the coin would now be signed for more. Then all of it could not be sent. */
@@ -395,18 +404,24 @@ export abstract class EvmChainService {
   }
 
   private async priceCall(sender: string, request: EvmTransactionRequest): Promise<CallPrice> {
-    const { overrides } = await this.buildAdaptiveGasStrategy(request);
-    await this.checkOwnFees(request);
+    const own = await this.readOwnFees(request);
+    const { overrides } = await this.buildAdaptiveGasStrategy(own);
     const gasLimit = parseQuantity(request.gas) || (await this.estimateAfterApproval(sender, request));
-    return { gasLimit, fees: { ...overrides, ...ownFees(request) } };
+    return { gasLimit, fees: { ...overrides, ...own } };
   }
 
-  /** Whoever has prepared a call may name its fee, but not burn the sender's coins with it. */
-  private async checkOwnFees({ gasPrice, maxFeePerGas }: RequestedFees): Promise<void> {
-    const own = parseQuantity(maxFeePerGas) ?? parseQuantity(gasPrice);
-    if (!own) return;
-    const { effectiveGasPrice } = await this.buildAdaptiveGasStrategy();
-    if (own > effectiveGasPrice * MOST_TIMES_THE_FEE) throw tooExpensive();
+  /**
+   * Whoever has prepared a call may name its fee, but not burn the sender's coins with it. One that the network has outgrown
+   * since then doesn't count.
+   */
+  private async readOwnFees(request: RequestedFees): Promise<RequestedFees> {
+    const fees = ownFees(request);
+    const offered = parseQuantity(fees.maxFeePerGas) ?? parseQuantity(fees.gasPrice);
+    if (offered === null) return fees;
+    const network = await this.readFeeData();
+    const { effectiveGasPrice } = buildGasStrategy(network, {}, this.traits.gas);
+    if (offered > effectiveGasPrice * MOST_TIMES_THE_FEE) throw tooExpensive();
+    return offered < (network.gasPrice ?? 0n) ? {} : fees;
   }
 
   /** A deposit follows its approval at once, and is refused until a block has that and every node knows: then it is asked for again. */
@@ -500,6 +515,11 @@ export abstract class EvmChainService {
   /** True when a transaction that was signed a while ago has left no trace. From then on the next one takes its nonce. */
   giveUp(transaction: Pick<SentEvmTransaction, 'hash' | 'from' | 'nonce'>): Promise<boolean> {
     return this.nonces.giveUp(transaction);
+  }
+
+  /** Whether the chain takes this number of the sender's next, and nothing of theirs still waits for its block. */
+  isNextNonce(sender: string, nonce: number): Promise<boolean> {
+    return this.nonces.isNext(sender, nonce);
   }
 
   /**

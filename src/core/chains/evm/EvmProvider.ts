@@ -6,6 +6,7 @@ import { delay } from '../delay';
 import { fetchFromNode } from '../fetchFromNode';
 import { hasLostContact, TransactionOutcomeError } from '../outcome';
 import type { FeeData } from './gasStrategy';
+import { type EvmLog, isUndoneInside } from './userOperations';
 
 /** Refusals that say something of the transaction or the call. Whoever shows them knows them, and puts them plainly. */
 const TELLING =
@@ -46,10 +47,10 @@ export interface EvmCall {
 interface EvmReceipt {
   hash: string;
   blockNumber: number;
-  /** 1 for success, 0 for a transaction that was undone. */
+  /** 1 for success, 0 for a transaction that was undone, or in which a sponsor's contract has undone the person's calls. */
   status: number;
   gasUsed: bigint;
-  logs: { address: string; topics: string[]; data: string }[];
+  logs: EvmLog[];
 }
 
 interface ProviderOptions {
@@ -153,17 +154,18 @@ export class EvmProvider {
     const receipt = await this.send('eth_getTransactionReceipt', [hash]);
     if (receipt === null) return null;
     if (!isRecord(receipt)) throw new Error('The network gave an unreadable receipt');
-    const logs = Array.isArray(receipt.logs) ? receipt.logs.filter(isRecord) : [];
+    const records = Array.isArray(receipt.logs) ? receipt.logs.filter(isRecord) : [];
+    const logs = records.map(({ address, topics, data }) => ({
+      address: String(address),
+      topics: Array.isArray(topics) ? topics.map(String) : [],
+      data: String(data),
+    }));
     return {
       hash,
       blockNumber: Number(readQuantity(receipt.blockNumber)),
-      status: Number(readQuantity(receipt.status)),
+      status: isUndoneInside(logs) ? 0 : Number(readQuantity(receipt.status)),
       gasUsed: readQuantity(receipt.gasUsed),
-      logs: logs.map(({ address, topics, data }) => ({
-        address: String(address),
-        topics: Array.isArray(topics) ? topics.map(String) : [],
-        data: String(data),
-      })),
+      logs,
     };
   }
 

@@ -8,7 +8,7 @@ import {
 } from '../walletOnlyChains';
 import { readBalances, readTokenBalance } from './abi';
 import { type CoinSend, EvmChainService, type EvmTransactionRequest } from './EvmChainService';
-import { type FeeData, NO_FEE_DATA, parseQuantity, type Quantity } from './gasStrategy';
+import { parseQuantity, type Quantity } from './gasStrategy';
 import { ROBINHOOD_CHAIN } from './robinhoodChain';
 
 export { isWalletOnlyNativeToken as isWalletOnlyEvmNativeToken };
@@ -45,10 +45,6 @@ export class EvmWalletOnlyService extends EvmChainService {
 
   get chain(): string {
     return this.config.key;
-  }
-
-  get chainId(): number {
-    return this.config.chainId;
   }
 
   sendNative(...send: CoinSend): Promise<string> {
@@ -105,10 +101,6 @@ export class EvmWalletOnlyService extends EvmChainService {
 
   override async getApproveData(token: string, amount: Quantity, spender?: string | null) {
     return { ...(await super.getApproveData(token, amount, spender || token)), chainId: this.chainId };
-  }
-
-  protected override readFeeData(): Promise<FeeData> {
-    return super.readFeeData().catch(() => NO_FEE_DATA);
   }
 
   protected override toBaseUnits(amount: string | number, decimals: number): bigint {

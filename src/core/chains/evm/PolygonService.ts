@@ -5,6 +5,7 @@ import {
   POLYGON_PUSD_ADDRESS,
   POLYGON_STABLECOIN_DECIMALS,
   POLYGON_USDC_ADDRESS,
+  POLYGON_USDT_ADDRESS,
 } from '../polygonTokens';
 import { followRpcEndpoints } from '../rpcConfig';
 import { getShareKind, POLYMARKET_CONTRACTS } from '../venue/polymarket';
@@ -17,12 +18,17 @@ import {
   inCoins,
   type SentEvmTransaction,
 } from './EvmChainService';
-import { type FeeData, type GasOptions, NO_FEE_DATA, parseQuantity } from './gasStrategy';
+import { type GasOptions, parseQuantity } from './gasStrategy';
 import { type SeedEvmWallet, seedSigner } from './signers';
 
 export { POLYGON_PUSD_ADDRESS, POLYGON_USDC_ADDRESS };
 
-const STABLECOINS = [POLYGON_NATIVE_USDC_ADDRESS, POLYGON_USDC_ADDRESS, POLYGON_PUSD_ADDRESS] as const;
+const STABLECOINS = [
+  POLYGON_NATIVE_USDC_ADDRESS,
+  POLYGON_USDC_ADDRESS,
+  POLYGON_PUSD_ADDRESS,
+  POLYGON_USDT_ADDRESS,
+] as const;
 
 const GWEI = 1_000_000_000n;
 const GAS: GasOptions = {
@@ -44,6 +50,7 @@ export interface PolygonBalances {
   usdc: bigint;
   usdce: bigint;
   pusd: bigint;
+  usdt: bigint;
 }
 
 /** Polygon, where people's prediction cash lives. */
@@ -104,11 +111,11 @@ export class PolygonService extends EvmChainService {
     return readMultiTokenBalance(this.provider, address, holder, tokenId);
   }
 
-  /** POL and the three dollars of an address. Fails unless all could be read. */
+  /** POL and the dollars of an address. Fails unless all could be read. */
   async getAllBalances(address: string): Promise<PolygonBalances> {
     const { native: pol, tokens } = await readBalances(this.provider, address, STABLECOINS);
-    const [usdc = 0n, usdce = 0n, pusd = 0n] = tokens;
-    return { pol, usdc, usdce, pusd };
+    const [usdc = 0n, usdce = 0n, pusd = 0n, usdt = 0n] = tokens;
+    return { pol, usdc, usdce, pusd, usdt };
   }
 
   /** Whole POL, with the price that a send would now be signed for. */
@@ -148,10 +155,6 @@ export class PolygonService extends EvmChainService {
       });
       return { gasLimit, fees };
     });
-  }
-
-  protected override readFeeData(): Promise<FeeData> {
-    return super.readFeeData().catch(() => NO_FEE_DATA);
   }
 
   protected override describeNoFunds(balance: bigint, gasCost: bigint): string {

@@ -1,5 +1,6 @@
 import { serverNow } from '@/core/serverClock';
 import { translate } from '@/core/translate';
+import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { waitAtMost } from '@/platform/timeLimit';
 import { delay } from '../delay';
 import { TransactionOutcomeError } from '../outcome';
@@ -86,6 +87,15 @@ export class SenderNonces {
     closeNonces(own, next);
     if (receipts.some((receipt) => receipt?.status === 1)) throw new Error(describeLateArrival());
     return readOpenNonces(own).flatMap(({ nonce, isReplaced }) => (isReplaced ? [] : [nonce]));
+  }
+
+  /** A node may not have heard of the last transaction yet, which then uses the number. */
+  async isNext(sender: string, nonce: number): Promise<boolean> {
+    const count = (block: 'latest' | 'pending') =>
+      this.nodes.getProvider().getTransactionCount(sender, block);
+    const last = this.lastSent;
+    const isUsed = last && last.nonce >= nonce && sameEvmAddress(last.from, sender);
+    return !isUsed && (await count('latest')) === nonce && (await count('pending')) === nonce;
   }
 
   noteSent({ from, nonce, hash }: SignedTransaction): void {

@@ -46,14 +46,18 @@ test.each<[string, EvmChainService, FeeData, RequestedFees, gasPrice: number, pr
   );
 });
 
-test('only some chains do without what the network says', async () => {
-  for (const service of [bnbService, baseChainService, polygonService, robinhoodService]) {
-    networkSays(service, new Error('Away'));
-  }
-  await expect(bnbService.buildAdaptiveGasStrategy()).rejects.toThrow('Away');
-  await expect(baseChainService.buildAdaptiveGasStrategy()).rejects.toThrow('Away');
-  expect((await robinhoodService.buildAdaptiveGasStrategy()).overrides).toEqual({ gasPrice: gwei(0.01) });
-  expect((await polygonService.buildAdaptiveGasStrategy()).overrides).toEqual({ gasPrice: gwei(30) });
+test.each([
+  ['BNB Smart Chain', bnbService],
+  ['Base', baseChainService],
+  ['Polygon', polygonService],
+  ['Robinhood Chain', robinhoodService],
+  ['Arbitrum', getWalletOnlyEvmService('arbitrum')],
+])('no price is guessed on %s: the app’s own node knows it, or nothing is signed', async (_, service) => {
+  networkSays(service, new Error('Away'));
+  await expect(service.buildAdaptiveGasStrategy()).rejects.toThrow('Away');
+  const own = Object.assign(service.getOwnNode(), { url: 'https://own', getFeeData: async () => fees(600) });
+  jest.spyOn(service, 'getOwnNode').mockReturnValue(own);
+  expect((await service.buildAdaptiveGasStrategy()).effectiveGasPrice).toBeGreaterThanOrEqual(gwei(600));
 });
 
 test('fee estimates keep a reserve', async () => {

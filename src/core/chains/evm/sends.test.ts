@@ -209,6 +209,17 @@ test('a call that needs an approval waits until a block has that, however late',
   feeOf('polygon', (await polygonService.sendTransaction(null, call, anything)).hash);
 });
 
+test('a question for the fee that fails holds up no payment: nothing is signed, and the next one arrives', async () => {
+  const send = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    if (!String(init?.body).includes('eth_gasPrice')) return send(input, init);
+    globalThis.fetch = send;
+    throw new TypeError('Lost');
+  };
+  await expect(polygonService.sendMATIC('', FRIEND, '0.001')).rejects.toThrow('Lost');
+  feeOf('polygon', await polygonService.sendMATIC('', FRIEND, '0.001'));
+});
+
 test('a recipient whose address was lost on the way, and is all zeros, gets nothing', async () => {
   const nobody = `0x${'0'.repeat(40)}`;
   await expect(baseChainService.sendNative('', nobody, '0.001')).rejects.toThrow(
@@ -373,6 +384,11 @@ describe('any call', () => {
       // 21000 and four bytes of data, with a fifth on top.
       gasLimit: ((21000n + 64n) * 120n) / 100n,
     });
+  });
+
+  test('whose fee the network has outgrown since it was prepared is priced anew, and holds up no other', async () => {
+    const fees = { maxFeePerGas: '100000000000', maxPriorityFeePerGas: '30000000000' };
+    feeOf('polygon', (await polygonService.sendTransaction(null, { ...call, ...fees }, anything, 0)).hash);
   });
 
   test('that names a fee to burn the sender’s coins is not sent, nor one for another chain', async () => {

@@ -17,7 +17,13 @@ import { type Lifetime, openConnection, openOwnNode, submitOnce } from './connec
 import { createPriorityFees } from './priorityFees';
 import { type StatusDetails, StatusTracker, type TransactionStatus } from './StatusTracker';
 import { formatSolanaError } from './solanaError';
-import { buildTokenTransfer, SOL_TRANSFER_UNITS, solTransferInstructions } from './transfers';
+import {
+  buildTokenTransfer,
+  SOL_TRANSFER_UNITS,
+  solTransferInstructions,
+  TOKEN_2022_PROGRAM,
+  TOKEN_PROGRAM,
+} from './transfers';
 
 const LAMPORTS_PER_SOL = 1_000_000_000;
 const BASE_FEE = 5000;
@@ -80,6 +86,12 @@ export class SolanaService extends StatusTracker {
     const decimals = account?.data[MINT_DECIMALS_AT];
     if (decimals === undefined) throw new Error(`Mint account not found: ${mint}`);
     return decimals;
+  }
+
+  /** Whether an address is a token's own, or somebody's account for one token: no wallet, and what is sent there is lost. */
+  async isOfToken(address: string): Promise<boolean> {
+    const account = await openOwnNode().getAccountInfo(new PublicKey(address));
+    return [TOKEN_PROGRAM, TOKEN_2022_PROGRAM].some((program) => account?.owner.equals(program));
   }
 
   /** The key that a recovery phrase of earlier versions gives. */

@@ -4,6 +4,7 @@ import type { WorkOwner } from '@/core/session/owner';
 import { translate } from '@/core/translate';
 import { waitAtMost } from '@/platform/timeLimit';
 import { delay } from '../delay';
+import { needEffect } from './askChain';
 import { codeOf, GaslessExecutionError, StaleGaslessIntentError } from './gaslessErrors';
 import {
   getEvmSponsorshipIntent,
@@ -59,7 +60,10 @@ export async function submitAndConfirm(
   let state: KnownState = await inTime(submit().catch((error) => stateAfterFailure(error, signed, read)));
   for (let refresh = 1; refresh <= REFRESHES && timeLeft() > 0; refresh += 1) {
     const hash = evaluateIntentState(state, intentId);
-    if (hash) return hash;
+    if (hash) {
+      await owner.settle(needEffect(signed, hash));
+      return hash;
+    }
     await owner.settle(delay(REFRESH_EVERY));
     const isDue = refresh % RESUBMIT_EVERY === 0 && state && MAY_WAIT_FOR_SUBMISSION.has(state.status);
     const answer = (isDue ? submit() : read()).catch((error) => {

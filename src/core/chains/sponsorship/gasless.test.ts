@@ -1,4 +1,4 @@
-import { holdBlocks } from '@sandbox/world/chains/evm/chain.ts';
+import { holdBlocks, submit } from '@sandbox/world/chains/evm/chain.ts';
 import { NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
@@ -171,6 +171,46 @@ test('a call that the chain undoes is neither sent again nor paid for', async ()
   const error = await failureOf(executeGaslessTransaction(sdk, 'bsc', approveTooMuch, anything));
   expect(error).toMatchObject({ code: 'TRANSACTION_REVERTED', safeToFallback: false });
   expect(getPendingGaslessTxHash(error)).toMatch(/^0x/);
+});
+
+describe('while a payment that the wallet makes itself waits for its block', () => {
+  /** The next one that is handed to the node gets its block so much later. */
+  const mineLate = (lateMs: number) => {
+    const ask = globalThis.fetch;
+    globalThis.fetch = async (input, init) => {
+      const { method, params } = JSON.parse(String(init?.body ?? '{}'));
+      if (method !== 'eth_sendRawTransaction') return ask(input, init);
+      globalThis.fetch = ask;
+      return Response.json({
+        jsonrpc: '2.0',
+        id: 1,
+        result: submit(sandbox, NETWORKS.bsc, params[0], lateMs),
+      });
+    };
+  };
+
+  test('the first sponsored one waits for that, too: else the network would do nothing, and call it a success', async () => {
+    mineLate(3000);
+    await bnbService.sendBNB('', FRIEND, '0.001');
+    await send();
+    expect(received()).toBe(9_950n);
+  });
+
+  test('for long, nothing is signed for a sponsor, and people pay', async () => {
+    mineLate(600_000);
+    await bnbService.sendBNB('', FRIEND, '0.001');
+    const sign = jest.spyOn(MPCWalletConnector.getInstance(), 'signHash');
+    expect(canSafelyFallbackFromGasless(await failureOf(send()))).toBe(true);
+    expect(sign).not.toHaveBeenCalled();
+  });
+
+  test('a wallet that runs the sponsor’s contract already has no need to wait', async () => {
+    await send();
+    mineLate(600_000);
+    await bnbService.sendBNB('', FRIEND, '0.001');
+    await send();
+    expect(received()).toBe(19_900n);
+  });
 });
 
 test('the sponsor reads the coins of a call in one way, however they were written', async () => {

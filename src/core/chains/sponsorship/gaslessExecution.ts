@@ -155,13 +155,14 @@ async function executeGaslessCalls(
   while (true) {
     const intent = await prepareIntent(sdk, owner, chainId, execution);
     const { intentId } = intent;
-    const signed = await signIntent(intent, owner).catch((error) => {
-      rethrowLastWord(error);
-      const message = 'The wallet could not sign the sponsored transaction.';
-      throw asGaslessError(error, message, { safeToFallback: true, intentId });
-    });
-    if (execution.noteTrace) await owner.settle(execution.noteTrace({ sponsorshipIntentId: intentId }));
     try {
+      const signed = await signIntent(intent, owner).catch((error) => {
+        rethrowLastWord(error);
+        if (error instanceof StaleGaslessIntentError) throw error;
+        const message = 'The wallet could not sign the sponsored transaction.';
+        throw asGaslessError(error, message, { safeToFallback: true, intentId });
+      });
+      if (execution.noteTrace) await owner.settle(execution.noteTrace({ sponsorshipIntentId: intentId }));
       return await submitAndConfirm(sdk, signed, owner);
     } catch (error) {
       if (error instanceof StaleGaslessIntentError) {

@@ -13,6 +13,7 @@ import { NotReviewedError, Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { signHashWithMPC } from '@/core/wallet/signing/signWithMPC';
 import { delay } from '../delay';
+import { waitForTurn } from './askChain';
 import type { GaslessTxType } from './gasless';
 import { reviewDelegation, SPONSOR_CONTRACTS } from './sponsorContract';
 import { parseAuthorizationSignature } from './sponsoredCalls';
@@ -124,6 +125,7 @@ export function validatePreparedIntent(intent: EvmSponsorshipIntent, expected: E
 
 export interface SignedIntent {
   intentId: string;
+  chainId: number | undefined;
   innerSignature: string;
   authorization: DelegationAuthorization | null;
 }
@@ -135,11 +137,12 @@ export async function signIntent(intent: EvmSponsorshipIntent, owner: WorkOwner)
   // First, so that nothing at all is signed for a foreign contract.
   if (needs7702 && authHash && authorizationData) {
     const { chainId, contractAddress, nonce } = authorizationData;
+    await owner.settle(waitForTurn(intent));
     const signature = await owner.settle(signHashWithMPC(authHash, reviewDelegation(authorizationData)));
     authorization = parseAuthorizationSignature(signature, chainId, contractAddress, nonce);
   }
   const innerSignature = await owner.settle(signHashWithMPC(ethSignedHash, SPONSORED_CALLS));
-  return { intentId, innerSignature, authorization };
+  return { intentId, chainId: intent.chainId, innerSignature, authorization };
 }
 
 /**

@@ -16,7 +16,7 @@ import { PURCHASE_BUSY_MESSAGE, timeLeftOf } from './purchaseChecks';
 import { isAccountBlocked, usePurchaseStore } from './purchaseStore';
 import { learnFromRefusal } from './recovery/followPurchases';
 import { usePurchaseQuote } from './usePurchaseQuote';
-import { useRefusedAmounts } from './useRefusedAmounts';
+import { isAboutCash, useRefusedAmounts } from './useRefusedAmounts';
 
 export interface PredictionPurchaseInputs extends PurchaseWish {
   /** False asks for no quotes. It does not stop a purchase that has begun. */
@@ -48,7 +48,16 @@ export function usePredictionPurchase({ enabled = true, asks, cash, ...inputs }:
   const { maxOrderPrice: _price, cashInOrders: _cash, ...quoted } = wish;
   const canQuote = enabled && isAppActive && account !== '' && !isProcessing && isComplete(wish);
   const key = canQuote ? JSON.stringify([account, quoted, round]) : undefined;
-  const { quote, error, isQuoting } = usePurchaseQuote(key, wish, owner, asks);
+  const refreshQuote = () => setRound((before) => before + 1);
+  const { quote, error: refusal, isQuoting } = usePurchaseQuote(key, wish, owner, asks);
+  const [cashBefore, setCashBefore] = useState(cash);
+  // What comes while a quote is asked for may be missing in the answer.
+  const hasOtherCash = !isQuoting && cash !== cashBefore;
+  if (hasOtherCash) setCashBefore(cash);
+  const isOutdated = hasOtherCash && isAboutCash(refusal);
+  // A quote that stands is left alone: somebody may be sliding.
+  if (isOutdated) refreshQuote();
+  const error = isOutdated ? undefined : refusal;
   useEffect(() => void learnFromRefusal(account, error), [account, error]);
   const side = JSON.stringify([account, platform, marketId, outcome, outcomeTokenId]);
   const [last, setLast] = useState<{ side: string; terms: PredictionPurchaseTerms }>();
@@ -71,8 +80,6 @@ export function usePredictionPurchase({ enabled = true, asks, cash, ...inputs }:
     [],
   );
   const running = useRef<{ purchaseId: string; result: Promise<PredictionPurchaseStatus> }>(undefined);
-
-  const refreshQuote = () => setRound((before) => before + 1);
 
   /** Resolves once the backend has the purchase; from there the purchase notice takes over. */
   function execute(display?: PurchaseDisplay): Promise<PredictionPurchaseStatus> {

@@ -9,6 +9,13 @@ export interface RefusedAmounts {
   refusedMove?: bigint | undefined;
 }
 
+const SHORT = 'PREDICTION_SOURCE_CASH_INSUFFICIENT';
+const MOVE_TOO_DEAR = 'PREDICTION_FUNDING_IMPACT_TOO_HIGH';
+
+/** Refused for the cash that there was: with other cash, it may be bought. */
+export const isAboutCash = (error: unknown): boolean =>
+  [SHORT, MOVE_TOO_DEAR].includes(getPredictionExecutionErrorCode(error) ?? '');
+
 interface Asked {
   amount: bigint;
   error: unknown;
@@ -22,10 +29,10 @@ export function useRefusedAmounts(circumstances: string, { amount, error, isQuot
   const { refused, refusedMove } = known;
   const isCovered = (one: bigint | undefined) => one !== undefined && one <= amount;
   const code = getPredictionExecutionErrorCode(error);
-  if (code === 'PREDICTION_SOURCE_CASH_INSUFFICIENT' && !isCovered(refused)) {
+  if (code === SHORT && !isCovered(refused)) {
     setMemory({ ...known, refused: amount });
   }
-  if (code === 'PREDICTION_FUNDING_IMPACT_TOO_HIGH' && (refusedMove === undefined || refusedMove < amount)) {
+  if (code === MOVE_TOO_DEAR && (refusedMove === undefined || refusedMove < amount)) {
     setMemory({ ...known, refusedMove: amount });
   }
   // It can be bought after all.

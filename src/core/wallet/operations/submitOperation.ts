@@ -12,6 +12,7 @@ import type {
   ChainPlatformService,
 } from '@/core/sdk/chainPlatform/ChainPlatformService';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { serverNow } from '@/core/serverClock';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { getBlockchainErrorMessage } from '@/core/trading/notices/blockchainErrors';
 import { translate } from '@/core/translate';
@@ -99,9 +100,11 @@ export async function submitPreparedSolanaOperation({
   }
 
   let signed: Awaited<ReturnType<typeof signTransaction>>;
+  let transactionId: string | undefined;
   try {
     const transactionBase64 = transaction?.base64 ?? '';
     signed = await owner.settle(signTransaction({ sdk, transactionBase64, expectedSigner, context, review }));
+    transactionId = await owner.settle(readTransactionId(signed.signedTransactionBase64));
     // From here on the write may land, whatever the answer says.
     await owner.settle(rememberPendingChainOperation({ ...pending, state: 'UNKNOWN' }, accountScope));
   } catch (error) {
@@ -113,12 +116,11 @@ export async function submitPreparedSolanaOperation({
     signedTransaction: signed.signedTransactionBase64,
     ...(transaction?.quoteFingerprint && { quoteFingerprint: transaction.quoteFingerprint }),
   };
-  const { signature } = signed;
   const operation = await sdk.chainPlatform
     .submitOperationStep(operationId, 'transaction', submission, submitIdempotencyKey)
     .then(needOperation)
     .catch(async (error) => {
-      const isMissing = provesNothingMoved(error) && (await isMissingOnSolana(signature));
+      const isMissing = provesNothingMoved(error) && (await isMissingOnSolana(transactionId, expectedSigner));
       const present = await readOperation(sdk, operationId, owner).catch(() => {
         throw new ChainOperationWriteError(messageFor('UNKNOWN'), { operationId, state: 'UNKNOWN' }, true);
       });
@@ -127,21 +129,47 @@ export async function submitPreparedSolanaOperation({
       const reason = getBlockchainErrorMessage(messageOf(error) ?? messageFor('FAILED'));
       throw new ChainOperationWriteError(reason, { operationId, state: 'FAILED', safeToRetry: true }, false);
     });
-  return waitForVerifiedChainOperation({ ...waiting, operation, fallbackSignature: signature });
+  return waitForVerifiedChainOperation({ ...waiting, operation, fallbackSignature: transactionId });
+}
+
+/**
+ * The chain's name for a transaction: its first signature. That is the fee payer's, who may sign only after this device, so
+ * that nobody here knows it yet.
+ */
+async function readTransactionId(signedTransactionBase64: string): Promise<string | undefined> {
+  const { base58, base64 } = await import('@scure/base');
+  // The byte before it says how many there are.
+  const first = base64.decode(signedTransactionBase64).subarray(1, 65);
+  return first.some((byte) => byte !== 0) ? base58.encode(first) : undefined;
 }
 
 /** By then a node tells of what another has taken. */
 const LAG_MS = 2000;
+/** And by then it lists that among what a wallet has done. */
+const LIST_LAG_MS = 5000;
+/** No block takes a transaction that was prepared longer ago. */
+const LIFETIME_MS = 2 * 60_000;
 
-/** Whether the app's own node has nothing under a signature. */
-async function isMissingOnSolana(signature: string): Promise<boolean> {
-  const look = async () => {
-    const answer = await askNode(defaultNodes.solana, 'getSignatureStatuses', [[signature]]);
-    const statuses = readList(readRecord(answer)?.value);
+/**
+ * Whether the app's own node surely has no such transaction. One without a name is missing only where the wallet has done
+ * nothing at all since it was prepared.
+ */
+async function isMissingOnSolana(transactionId: string | undefined, wallet: string): Promise<boolean> {
+  const ask = (method: string, ...params: unknown[]) => askNode(defaultNodes.solana, method, params);
+  const findStatus = async () => {
+    const statuses = readList(readRecord(await ask('getSignatureStatuses', [transactionId]))?.value);
     if (statuses.length === 0) throw new Error('The network gave an unreadable answer');
     return statuses[0] ?? undefined;
   };
-  return (await findRefused(look, LAG_MS)).kind === 'not there';
+  const findRecent = async () => {
+    const answer = await ask('getSignaturesForAddress', wallet, { limit: 1, commitment: 'confirmed' });
+    if (!Array.isArray(answer)) throw new Error('The network gave an unreadable answer');
+    const [latest] = answer;
+    const time = readRecord(latest)?.blockTime;
+    return typeof time === 'number' && time * 1000 < serverNow() - LIFETIME_MS ? undefined : latest;
+  };
+  const trace = transactionId ? findRefused(findStatus, LAG_MS) : findRefused(findRecent, LIST_LAG_MS);
+  return (await trace).kind === 'not there';
 }
 
 /** Follows an operation until it is verified on chain. */
@@ -160,7 +188,7 @@ export async function waitForVerifiedChainOperation({
   sdk: ChainWriter;
   operation: ChainOperation;
   expiresAt: string;
-  /** The transaction's signature as this device made it, for records that do not name it. */
+  /** The transaction's id as far as this device knows it, for records that do not name it. */
   fallbackSignature?: string;
   accountScope: string;
   chain: string;

@@ -16,6 +16,8 @@ export type SponsoredEvmService = (typeof sponsored)[keyof typeof sponsored];
 type TradedEvmService = (typeof traded)[keyof typeof traded];
 
 export const getSponsoredEvmService = (chain: string): SponsoredEvmService => find(sponsored, chain);
+export const findSponsoredEvmService = (chainId?: number): SponsoredEvmService | undefined =>
+  Object.values(sponsored).find((service) => service.chainId === chainId);
 export const getEvmService = (chain: string): TradedEvmService => find(traded, chain);
 
 function find<Service>(services: Readonly<Record<string, Service>>, chain: string): Service {

@@ -7,7 +7,7 @@ import type { Review } from './review';
 
 interface SignedPreparedSolanaTransaction {
   signedTransactionBase64: string;
-  /** The wallet's signature in base58, which is also the transaction's id. */
+  /** The wallet's own, in base58. The chain knows the transaction by its first one, which may be a sponsor's. */
   signature: string;
 }
 

@@ -1,6 +1,7 @@
 import { purchasesOf } from '@sandbox/services/predictions/purchases/purchases.ts';
 import { arrangeAccount, viewAccount } from '@sandbox/world/hyperliquid/arrange.ts';
 import { steerHabits } from '@sandbox/world/money/habits.ts';
+import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
 import { type Steering, steerMoney } from '@sandbox/world/money/steering.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { positionsOf } from '@sandbox/world/venue/venueAccount.ts';
@@ -11,7 +12,7 @@ import { useAuthStore } from '@/core/auth/authStore';
 import { securePolymarketService } from '@/core/chains/venue/securePolymarketService';
 import { useHyperliquidAgentStore } from '@/core/hyperliquid/agent/agentStore';
 import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
-import { formatTradeMoney, getBuyCostSummary, reviewUnits } from '@/core/trading/cash/reviewMoney';
+import { DOLLAR, formatTradeMoney, getBuyCostSummary, reviewUnits } from '@/core/trading/cash/reviewMoney';
 import { getPredictionExecutionRecovery } from '@/core/trading/notices/executionErrors';
 import { attemptWith, statusWith, termsWith } from '@/core/trading/purchases/purchase.fixture';
 import { purchaseAccount } from '@/core/trading/purchases/purchaseAttempt';
@@ -216,6 +217,20 @@ test.each<[Partial<PredictionPurchaseInputs>, Partial<Steering>, string]>([
   expect(getPredictionExecutionRecovery(buy.result.current.error, 'Polymarket').message).toContain(advice);
   expect(await buy.slide()).toBeInstanceOf(Error);
   expect(buy.sent()).toBe(0);
+});
+
+test('once the missing cash has come there is a quote, which further cash leaves alone', async () => {
+  const wish = { amountUsd: '130' };
+  const buy = await openBuy({ ...wish, cash: '115.00' });
+  await waitFor(() => expect(buy.result.current.error).toBeDefined());
+  expect(buy.result.current.knownCosts.refused).toBe(130n * DOLLAR);
+  credit(buy.sandbox, buy.person.id, predictionCash(), 200_000_000n);
+  buy.change({ ...wish, cash: '315.00' });
+  expect(buy.result.current).toMatchObject({ error: undefined, isQuoting: true });
+  expect(buy.result.current.knownCosts.refused).toBeUndefined();
+  const quote = await buy.quoted();
+  buy.change({ ...wish, cash: '320.00' });
+  expect(buy.result.current.quote).toBe(quote);
 });
 
 test('the backend refuses somebody who has excluded themselves on another device', async () => {
