@@ -90,7 +90,8 @@ describeLists({
     ...portfolio('activity'),
     fill: ({ sandbox, person }) => givePosition(sandbox, person.id),
     reads: /prediction-markets|combos/,
-    row: /Bought Yes/,
+    // The outcome's name may come later than the trade.
+    row: /Bought/,
     nothing: /Every trade lands here/,
   },
   'closed calls': {

@@ -1,3 +1,4 @@
+import { LISTED_AFTER_MS } from '@sandbox/world/venue/listings.ts';
 import { steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
 import { settleMarket } from '../../../../sandbox/world/markets/world.ts';
 import { debit, predictionCash } from '../../../../sandbox/world/money/holdings.ts';
@@ -183,6 +184,7 @@ test('a combo is quoted, signed and confirmed', async () => {
   trader.pass(10_000);
   expect(await client.getComboExecution(executionId)).toMatchObject({ status: 'confirmed' });
   expect(await client.cancelComboExecution(executionId, 'combo-3')).toEqual({ success: false });
+  trader.pass(LISTED_AFTER_MS);
   expect(await client.getComboActivity({ address: maker })).toMatchObject({ activity: [{}] });
 
   const unpaid = await quote('combo-4');
