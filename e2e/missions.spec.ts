@@ -105,6 +105,8 @@ test('a review in a store awaits its confirmation, which the bot gives', async (
   const opened = context.waitForEvent('page');
   await task(page, 'review-play').getByRole('button').click();
   const bot = await opened;
+  // The window comes with the press, its page only with the answer.
+  await bot.waitForURL(/task-bot/);
   expect(progressOf(sandbox, id, 'review-play').status).toBe('awaiting_review');
   await openTasks(page);
   await expect(task(page, 'review-play').getByRole('button')).toHaveText('Awaiting review');

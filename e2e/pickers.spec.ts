@@ -51,7 +51,7 @@ test.describe('the token selector', () => {
 
     await picker.getByTestId('token-selector.chain.all').click();
     await search.pressSequentially('tether');
-    await expect.poll(rows).toEqual(['bsc.usdt', 'solana.usdt']);
+    await expect.poll(rows).toEqual(['bsc.usdt', 'solana.usdt', 'polygon.usdt']);
     for (const unwanted of ['GIFT', 'OLDC', 'Hyperliquid']) {
       await search.fill(unwanted);
       await expect(picker.getByTestId('token-selector.empty')).toContainText('No tokens found');

@@ -157,7 +157,8 @@ test('two calls are bought, followed and sold in part; the win is collected once
   await newest(page, 'prediction.win-sheet.collect').dblclick();
   await expect(rowOf(page, bill.question)).toHaveCount(0, NEXT_READ);
   expect(cash() - before).toBe(BigInt(Math.round(shares * 1e6)));
-  await expect.poll(async () => (await shownCash()) - shownBefore, NEXT_READ).toBeCloseTo(shares, 6);
+  // What is shown is cut to whole cents.
+  await expect.poll(async () => (await shownCash()) - shownBefore, NEXT_READ).toBeCloseTo(shares, 1);
 
   await openRow(page, turnout.question);
   await expect(newest(page, 'position-sheet.headline')).toHaveText(/^Lost/);

@@ -62,7 +62,7 @@ test('after a reload during a purchase, the notice follows it to its end', async
   await page.goto('about:blank');
   steerMoney(sandbox, { stuckIn: null });
   await page.goto('/prediction');
-  const shares = positionsOf(sandbox, ada.id)[0]?.shares;
+  const shares = positionsOf(sandbox, ada.id)[0]?.shares.toFixed(2);
   await expect(page.getByText(`Bought ${shares} ${market.outcomes[0]} shares`)).toBeVisible({
     timeout: 30_000,
   });
