@@ -53,7 +53,8 @@ test('the side menu opens by drag and by avatar, on tab roots only', async ({
   await expect(page).toHaveURL('/account');
   await expect(menu(page)).toHaveCount(0);
 
-  await drag(page, 60, 300);
+  // Between the cards: along a row, a mouse would press it.
+  await drag(page, 60, 300, 320);
   await page.getByTestId('account.header.back').click();
   await expect(page).toHaveURL('/prediction');
   await expect(menu(page)).toHaveCount(0);
