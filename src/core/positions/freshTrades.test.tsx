@@ -134,3 +134,16 @@ test('what an order in the book has bought counts at its price, also while the n
   sandbox.faults.add({ kind: 'error', status: 429, path: /rpc\/polygon/, times: Number.POSITIVE_INFINITY });
   expect(await held()).toMatchObject({ size: 150, initialValue: 70 });
 });
+
+test('what an order in the book has bought cost its price, whatever others paid for such shares a moment ago', async () => {
+  const { sandbox, holder, market, tokenId, now, place, limit, held, ordersAtVenue } =
+    await openList('managed');
+  // Whoever buys one outcome is told of those who buy the other one.
+  noteTrade(tokenId, { conditionId: market.conditionId, price: 0.41 });
+  await act(() => place(limit(0, 50, 0.2)));
+  const [order] = ordersAtVenue();
+  if (!order) throw new Error('No order rests');
+  takeOrder(sandbox, holder, order, { id: 'taker', shares: 50, price: 0.2 } as Trade);
+  await act(() => now().fetchOrders());
+  expect(await held()).toMatchObject({ size: 50, initialValue: 10 });
+});

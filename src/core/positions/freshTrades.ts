@@ -129,8 +129,9 @@ export function noteRestingOrders(accountId: string, orders: readonly RestingOrd
   );
   const known = new Map(readTrades());
   for (const { tokenId, conditionId, price } of traded.slice(0, MOST_TRADED)) {
-    // What was bought a moment ago is not worth what a cancelled order has offered.
-    noteTrade(tokenId, { conditionId, price: known.get(tokenId)?.price ?? price });
+    const before = known.get(tokenId);
+    // What was bought a moment ago is not worth what a cancelled order has offered. Without fills, it was others who paid that price.
+    noteTrade(tokenId, { conditionId, price: before?.fills.length ? before.price : price });
   }
   useFreshTrades.setState({ resting: { ...resting, [accountId]: orders } });
   return traded.length > 0;

@@ -204,7 +204,7 @@ export const oldSafeMove: MoneyJourney = {
 /** Of what an exchange has paid into the trading account. */
 export const strayUsdcMove: MoneyJourney = {
   says: {
-    done: /Your USDC is in your own wallet now/,
+    done: /Your USDC is in your own wallet/,
     notSent: /Your USDC was not moved/,
     unknown: /is on its way to your own wallet/,
   },

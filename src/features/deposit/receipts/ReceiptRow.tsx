@@ -18,12 +18,14 @@ import { receiptDate, receiptNetwork, receiptOutcome, receiptTitle } from '../da
 interface ReceiptRowProps {
   receipt: DepositIntent;
   startsOpen?: boolean;
+  /** False where support can be asked beside the list. */
+  hasHelp?: boolean;
   /** Hears how far down the list it stands. */
   onPlaced?: (y: number) => void;
 }
 
 /** One transfer that has reached an address: how much, how far it is, from where and when. Opens to its details. */
-export function ReceiptRow({ receipt, startsOpen = false, onPlaced }: ReceiptRowProps) {
+export function ReceiptRow({ receipt, startsOpen = false, hasHelp = true, onPlaced }: ReceiptRowProps) {
   const { colors } = useUnistyles().theme;
   const [isOpen, setOpen] = useState(startsOpen);
   const { id, assetSymbol, status } = receipt;
@@ -63,13 +65,13 @@ export function ReceiptRow({ receipt, startsOpen = false, onPlaced }: ReceiptRow
           color={colors.secondaryText}
         />
       </MotionPressable>
-      {isOpen && <ReceiptDetails receipt={receipt} />}
+      {isOpen && <ReceiptDetails receipt={receipt} hasHelp={hasHelp} />}
     </View>
   );
 }
 
 /** What support asks for. */
-function ReceiptDetails({ receipt }: { receipt: DepositIntent }) {
+function ReceiptDetails({ receipt, hasHelp }: { receipt: DepositIntent; hasHelp: boolean }) {
   const { t } = useTranslation();
   const now = useMinute();
   const details = [
@@ -86,7 +88,7 @@ function ReceiptDetails({ receipt }: { receipt: DepositIntent }) {
           </Text>
         </View>
       ))}
-      {needsSupport(receipt, now) && (
+      {hasHelp && needsSupport(receipt, now) && (
         <Button
           variant="secondary"
           onPress={() => openSupportAbout(receipt.id)}

@@ -65,8 +65,11 @@ test.each<[string, Parameters<typeof renderList>[0], string[]]>([
   expect(isDisabled).toBe(props.checking ?? false);
 });
 
-test('a failed receipt opens to what support asks for', async () => {
-  await renderList({ intent: failed, historyOnly: true });
+test.each<[string, Parameters<typeof renderList>[0]]>([
+  ['in the history', { intent: failed, historyOnly: true }],
+  ['under its address', { response: { transfers: [failed] } }],
+])('a failed receipt %s opens to what support asks for, with one way there', async (_where, props) => {
+  await renderList(props);
   fireEvent.click(screen.getByTestId('funding.receipt.transfer-1'));
   expect(screen.getByTestId('funding.receipt.transfer-1.details')).toHaveTextContent(
     'Sent to0xabcReferencetransfer-1',

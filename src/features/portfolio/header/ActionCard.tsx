@@ -140,7 +140,7 @@ export function ActionCard({ action, isBalanceHidden }: ActionCardProps) {
           </MotionPressable>
         )}
       </View>
-      <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={2}>
+      <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={movement ? 3 : 2}>
         {movement?.amount && `${isBalanceHidden ? HIDDEN : movement.amount} · `}
         {title}
       </Text>
@@ -180,6 +180,14 @@ const styles = StyleSheet.create(({ spacing, border }) => ({
   card: { flex: 1, gap: spacing.sm, borderWidth: border.width, borderColor: border.color },
   kicker: { minHeight: 18, flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   kickerText: { flex: 1 },
-  footer: { marginTop: 'auto', flexDirection: 'row', alignItems: 'center', gap: spacing.md },
-  line: { flex: 1, ...tabularFigures },
+  // A button that leaves the text too little room stands under it.
+  footer: {
+    marginTop: 'auto',
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: spacing.md,
+  },
+  line: { flex: 1, minWidth: '50%', ...tabularFigures },
 }));

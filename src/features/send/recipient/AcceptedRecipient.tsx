@@ -57,7 +57,7 @@ export function AcceptedRecipient({
           onPress={destinationAddresses.eip155 ? onChooseNetwork : undefined}
           testID="send.recipient.network"
         />
-      ) : problem?.kind === 'linked-account' ? null : (
+      ) : problem && problem.kind !== 'lookalike' ? null : (
         <Text variant="caption" color="secondary">
           {isCash
             ? contractWallet

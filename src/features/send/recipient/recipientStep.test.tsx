@@ -185,6 +185,7 @@ test.each([
   );
   type(jup);
   expect(await screen.findByText(/belongs to a token, not to a wallet/)).toBeVisible();
+  expect(screen.queryByText(/Receives on/)).toBeNull();
   expect(isDisabled('continue')).toBe(true);
 
   type('');

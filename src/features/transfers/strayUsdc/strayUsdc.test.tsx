@@ -33,7 +33,7 @@ test('what an exchange has paid into the trading account moves into the own wall
     'Takes only pUSD and USDC.e. To pay in, use “Add funds”.',
   );
   fireEvent.click(screen.getByTestId('strayUsdc.move'));
-  await screen.findByText('Your USDC is in your own wallet now', {}, SLOW);
+  await screen.findByText('Your USDC is in your own wallet', {}, SLOW);
   expect(held()).toEqual(arrived);
   await waitFor(() => expect(screen.queryByTestId('strayUsdc')).toBeNull(), SLOW);
 });
@@ -59,7 +59,7 @@ test('a lost answer is no failure, and a refusal leaves the money where it was',
     SLOW,
   );
   fireEvent.click(screen.getByTestId('strayUsdc.move'));
-  await screen.findByText('Your USDC is in your own wallet now', {}, SLOW);
+  await screen.findByText('Your USDC is in your own wallet', {}, SLOW);
   expect(held()).toEqual(arrived);
 });
 

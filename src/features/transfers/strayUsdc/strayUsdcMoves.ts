@@ -22,7 +22,7 @@ export const strayUsdcMoves = keepUntoldMoves({
   schema: v.object({ wallet: FilledText, amount: v.pipe(v.string(), v.digits()) }),
   hasMoved: async ({ wallet, amount }) => (await readStrayUsdc(wallet)) < BigInt(amount),
   tell(hasMoved) {
-    if (hasMoved) return showSuccessToast(t('strayUsdc.moved', 'Your USDC is in your own wallet now'));
+    if (hasMoved) return showSuccessToast(t('strayUsdc.moved', 'Your USDC is in your own wallet'));
     showErrorToast(t('strayUsdc.failed', 'Your USDC was not moved'));
   },
 });
