@@ -68,7 +68,9 @@ test('a person stays signed in over reloads and outages, and leaves nothing to t
   expect(await page.locator('body').innerText()).not.toContain('ada');
 });
 
-test('all tabs of a browser show the same person', async ({ page, sandbox, context }) => {
+test('all tabs of a browser show the same person', async ({ page, sandbox, context, quietConsole }) => {
+  // Both tabs make the account ready. The relayer takes one batch at a time, and the app asks again.
+  quietConsole.allow(/status of (400|502) .*approvals\/execute/);
   const other = await context.newPage();
   await openApp(other);
   await openApp(page);
