@@ -147,8 +147,21 @@ const config: ExpoConfig = {
   },
   ios: {
     bundleIdentifier: 'app.nuvra.mobile',
+    // The store takes each number once.
+    buildNumber: '1',
     supportsTablet: false,
     usesAppleSignIn: true,
+    // Only what everybody uses: TLS, and what protects the person's own data and keys.
+    config: { usesNonExemptEncryption: false },
+    // The conversations' database looks how much room is left before it writes.
+    privacyManifests: {
+      NSPrivacyAccessedAPITypes: [
+        {
+          NSPrivacyAccessedAPIType: 'NSPrivacyAccessedAPICategoryDiskSpace',
+          NSPrivacyAccessedAPITypeReasons: ['E174.1'],
+        },
+      ],
+    },
     ...(website && { associatedDomains: [`applinks:${website}`] }),
     infoPlist: {
       LSApplicationQueriesSchemes: walletSchemes,
