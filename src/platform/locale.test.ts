@@ -2,12 +2,16 @@
 import { getDeviceLocale } from './locale.ts';
 import { getDeviceLocale as getBrowserLocale } from './locale.web.ts';
 
-jest.mock('expo-localization', () => ({
-  getLocales: () => [{ languageTag: 'id-ID', languageCode: 'in', regionCode: 'SG' }],
-}));
+const mockLocale = jest.fn();
+jest.mock('expo-localization', () => ({ getLocales: () => [mockLocale()] }));
 
-test('a phone that still calls Indonesian "in" is known to speak it', () => {
-  expect(getDeviceLocale()).toMatchObject({ languageTag: 'id-ID', languageCode: 'id', regionCode: 'SG' });
+test.each([
+  ['still calls Indonesian "in"', 'id-ID', 'in', 'id-ID', 'id'],
+  ['was told a unit for temperatures', 'pt-BR-u-mu-celsius', 'pt', 'pt-BR', 'pt'],
+  ['was told a first day of the week', 'zh-Hant-HK-u-fw-mon', 'zh', 'zh-Hant-HK', 'zh'],
+])('a phone that %s is known to speak its language', (_phone, told, toldCode, languageTag, languageCode) => {
+  mockLocale.mockReturnValue({ languageTag: told, languageCode: toldCode, regionCode: 'SG' });
+  expect(getDeviceLocale()).toMatchObject({ languageTag, languageCode, regionCode: 'SG' });
 });
 
 test.each([

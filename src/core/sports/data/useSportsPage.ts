@@ -4,6 +4,7 @@ import { useMinute } from '@/core/markets/useMinute';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { useFreshReads } from '@/core/query/useFreshReads';
 import { isRecord, readText } from '@/core/records';
+import { getPlainTag } from '@/platform/languageTag';
 import { readSports } from './readSports';
 import { SPORTS_LIST_POLL_MS, SPORTS_QUERY_KEYS } from './sportsQueryKeys';
 import { fetchSportsWithCache, firstPageFromCache } from './sportsSnapshots';
@@ -22,7 +23,7 @@ function getErrorCode(error: unknown): string | undefined {
 /** Where and when the person is: the server groups games by their calendar. */
 function readPlace(now: number, utcOffsetMinutes: number) {
   return {
-    locale: new Intl.DateTimeFormat().resolvedOptions().locale || 'en',
+    locale: getPlainTag(new Intl.DateTimeFormat().resolvedOptions().locale || 'en'),
     localDate: new Date(now + utcOffsetMinutes * MINUTE_MS).toISOString().slice(0, 10),
   };
 }
