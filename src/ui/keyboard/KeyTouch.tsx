@@ -2,7 +2,7 @@ import { type ReactElement, type RefObject, useEffect, useLayoutEffect, useRef }
 import { GestureDetector, useLongPressGesture } from 'react-native-gesture-handler';
 
 interface KeyTouchProps {
-  /** A finger has come down, and types by `type`. Its press means nothing more. */
+  /** A finger has come down, and may type by `type`. Its press means nothing more. */
   onTouch: () => void;
   type: () => void;
   disabled: boolean;
@@ -12,6 +12,9 @@ interface KeyTouchProps {
 /** Nobody holds a key for so long: the gesture only tells of the touch, and leaves the press alone. */
 const NEVER_MS = 3_600_000;
 
+/** A finger that moves farther scrolls what the keys stand in, or drags its sheet. */
+const FARTHEST_TAP = 16;
+
 type Key = RefObject<() => void>;
 
 /**
@@ -19,15 +22,15 @@ type Key = RefObject<() => void>;
  * lose the one before.
  */
 const waiting: Key[] = [];
-let typing: { key: Key; timer: ReturnType<typeof setTimeout> } | undefined;
+let typing: { type: () => void; timer: ReturnType<typeof setTimeout> } | undefined;
 /** What an owner does not take over changes nothing that could be drawn. */
 const LONGEST_WAIT_MS = 100;
 
 function typeNext(): void {
   clearTimeout(typing?.timer);
-  const key = waiting.shift();
-  typing = key && { key, timer: setTimeout(typeNext, LONGEST_WAIT_MS) };
-  key?.current();
+  const type = waiting.shift()?.current;
+  typing = type && { type, timer: setTimeout(typeNext, LONGEST_WAIT_MS) };
+  type?.();
 }
 
 function typeInTurn(key: Key): void {
@@ -35,27 +38,53 @@ function typeInTurn(key: Key): void {
   if (!typing) typeNext();
 }
 
+/** The key under the last finger, which may still begin to scroll. */
+let touched: Key | undefined;
+
+function forget(key: Key): void {
+  if (touched === key) touched = undefined;
+}
+
+function leave(key: Key | undefined): void {
+  if (key === undefined || touched !== key) return;
+  touched = undefined;
+  typeInTurn(key);
+}
+
+function touchNext(key: Key): void {
+  leave(touched);
+  touched = key;
+}
+
 /**
- * Types when a finger comes down on a key. React Native gives a press to one view at a time: whoever types with two thumbs
- * touches the next key before they have left the last.
+ * Types when a finger leaves a key, or touches the next one. React Native gives a press to one view at a time: whoever types
+ * with two thumbs touches the next key before they have left the last.
  */
 export function KeyTouch({ onTouch, type, disabled, children }: KeyTouchProps) {
   const key = useRef(type);
   useLayoutEffect(() => {
     key.current = type;
   }, [type]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another `type` comes with another amount.
-  useEffect(() => {
-    if (typing?.key === key) typeNext();
-  }, [type]);
+  // Another `type` comes with another amount.
+  useEffect(
+    () => () => {
+      if (typing?.type === type) typeNext();
+    },
+    [type],
+  );
+  useEffect(() => () => forget(key), []);
   const touch = useLongPressGesture({
     enabled: !disabled,
     minDuration: NEVER_MS,
+    maxDistance: FARTHEST_TAP,
     disableReanimated: true,
+    // The build gives such functions a copy of what they read outside: only others can change it.
     onBegin: () => {
       onTouch();
-      typeInTurn(key);
+      touchNext(key);
     },
+    onTouchesUp: () => leave(key),
+    onTouchesCancel: () => forget(key),
   });
   return <GestureDetector gesture={touch}>{children}</GestureDetector>;
 }

@@ -23,8 +23,8 @@ interface NumberKeyboardKeyProps {
 const REPEAT_INTERVAL = 90;
 
 /**
- * One key of a number keyboard. Holding the delete key goes on deleting. A finger types when it comes down, anything else
- * by a press.
+ * One key of a number keyboard. Holding the delete key goes on deleting. A finger types by its touch, anything else by a
+ * press.
  */
 export function NumberKeyboardKey({
   value,
@@ -54,8 +54,14 @@ export function NumberKeyboardKey({
   const type = () => onPress(value);
   /** The key hears of touches. A finger's press then comes after what it has typed. */
   const hearsTouches = useRef(false);
+  /** The finger on it has deleted already. */
+  const hasDeleted = useRef(false);
   const noteTouch = () => {
     hearsTouches.current = true;
+    hasDeleted.current = false;
+  };
+  const typeByTouch = () => {
+    if (!hasDeleted.current) type();
   };
   const press = ({ nativeEvent }: GestureResponderEvent) => {
     // A screen reader presses without a finger.
@@ -68,7 +74,7 @@ export function NumberKeyboardKey({
       ? t('numberKeyboard.point', 'Decimal point')
       : value;
   return (
-    <KeyTouch onTouch={noteTouch} type={type} disabled={disabled}>
+    <KeyTouch onTouch={noteTouch} type={typeByTouch} disabled={disabled}>
       <Pressable
         {...spokenState({ disabled })}
         accessibilityRole="button"
@@ -83,8 +89,9 @@ export function NumberKeyboardKey({
         // A long press is no press any more, so it deletes the first character itself.
         onLongPress={
           isDelete
-            ? (event) => {
-                press(event);
+            ? () => {
+                hasDeleted.current = true;
+                type();
                 setHeld(true);
               }
             : undefined
