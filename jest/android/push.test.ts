@@ -1,5 +1,6 @@
 import { personByEmail } from '@sandbox/world/people/people.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import {
   getPushNotificationPermissionStatus,
@@ -10,6 +11,9 @@ import { UserService } from '@/core/sdk/account/UserService';
 import { getSessionState, signOut } from '@/core/session';
 import { deviceHome } from '@/core/stores/homes';
 import { fundingDepositKeys } from '@/features/deposit/fundingDepositKeys';
+import { presentSheet } from '@/frame/sheets/presentSheet';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { openLink } from '@/platform/links';
 import { leaveAndReturn } from './fakes/appState';
 import { sandbox } from './outside';
@@ -135,6 +139,17 @@ test('a tap opens its destination once, and the end of a deposit refreshes inste
   phone.tap('launch', { url: '/sports' });
   await settle();
   expect(jest.mocked(openLink).mock.calls).toEqual([['nuvra:///sports'], ['https://example.com/news']]);
+
+  // A later one with the same tag. Its page would lie below the sheet.
+  await presentSheet(SHEET_IDS.AUTH_PROMPT);
+  await until('a sheet is open', () => screen.queryByTestId(`sheet:${SHEET_IDS.AUTH_PROMPT}`));
+  jest.mocked(openLink).mockImplementationOnce(async () => {
+    expect(useSheetPayloadStore.getState().openSheets.size).toBe(0);
+    return true;
+  });
+  phone.tap('news', { deepLink: 'https://example.com/later' }, 1_800_000_000_000);
+  await until('it is opened', () => jest.mocked(openLink).mock.calls.length === 3);
+  await expect(jest.mocked(openLink).mock.results[2]?.value).resolves.toBe(true);
 
   queryClient.setQueryData(fundingDepositKeys.all, []);
   for (const [status, hasEnded] of [

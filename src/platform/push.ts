@@ -35,8 +35,9 @@ export async function getPushToken(): Promise<string> {
   return (await Notifications.getExpoPushTokenAsync(projectId ? { projectId } : undefined)).data;
 }
 
-const toNotice = ({ request }: Notifications.Notification): PushNotice => ({
-  id: request.identifier,
+// Android gives all those with the same tag one identifier.
+const toNotice = ({ request, date }: Notifications.Notification): PushNotice => ({
+  id: `${request.identifier} ${date}`,
   data: request.content.data,
 });
 

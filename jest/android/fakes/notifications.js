@@ -3,7 +3,7 @@ const received = new Set();
 const tapped = new Set();
 let handler;
 
-const notification = (identifier, data) => ({ request: { identifier, content: { data } } });
+const notification = (identifier, data, date = 0) => ({ date, request: { identifier, content: { data } } });
 const listen = (listeners) => (listener) => {
   listeners.add(listener);
   return { remove: () => listeners.delete(listener) };
@@ -18,8 +18,8 @@ const phone = {
     for (const listener of received) listener(notification(id, data));
     return handler.handleNotification(notification(id, data));
   },
-  tap(id, data) {
-    const response = { notification: notification(id, data) };
+  tap(id, data, sentAt) {
+    const response = { notification: notification(id, data, sentAt) };
     phone.lastTap = response;
     for (const listener of tapped) listener(response);
   },

@@ -12,6 +12,7 @@ import {
   subscribeToPush,
   subscribeToPushTaps,
 } from '@/platform/push';
+import { closeOpenSheets } from '../sheets/SheetHostNext';
 
 const MaybeText = maybe(v.string());
 const Payload = v.fallback(
@@ -54,7 +55,9 @@ function openTapped(notice: PushNotice): void {
     notification_type: /^[a-z_]{1,60}$/.test(type) ? type : 'unknown',
     has_destination: Boolean(destination),
   });
-  if (destination) void openLink(destination.includes('://') ? destination : createAppLink(destination));
+  if (!destination) return;
+  const link = destination.includes('://') ? destination : createAppLink(destination);
+  void closeOpenSheets().then(() => openLink(link));
 }
 
 /** Acts on notices and on taps, first on a tap that came while nobody listened. Returns what ends this. */

@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
+import { closeScreenSheets } from '@/frame/sheets/screenSheet';
+import type { SheetId } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { subscribeToBackButton } from '@/platform/backButton';
 import { GlobalSheet } from './GlobalSheet';
@@ -34,14 +36,21 @@ export function SheetHostNext({ enabled = true }: { enabled?: boolean }) {
   });
 }
 
+function canClose(id: SheetId): boolean {
+  const isDismissible = GLOBAL_SHEET_REGISTRY.get(id)?.sheetProps.dismissible !== false;
+  return isDismissible && !isSheetDismissBlocked(id, useSheetPayloadStore.getState().payloads.get(id));
+}
+
 /** The back button closes one sheet at a time. Nothing else hears it while a sheet is open. */
 export function closeTopmostSheet(): boolean {
-  const { openSheets, payloads } = useSheetPayloadStore.getState();
-  const id = [...openSheets].at(-1);
+  const id = [...useSheetPayloadStore.getState().openSheets].at(-1);
   if (!id) return false;
-  const isDismissible = GLOBAL_SHEET_REGISTRY.get(id)?.sheetProps.dismissible !== false;
-  if (isDismissible && !isSheetDismissBlocked(id, payloads.get(id))) {
-    dismissSheet(id).catch(() => undefined);
-  }
+  if (canClose(id)) dismissSheet(id).catch(() => undefined);
   return true;
+}
+
+/** Closes all that the person could close, the upper ones first: on a phone, a page that opens would lie below them. */
+export async function closeOpenSheets(): Promise<void> {
+  const shared = [...useSheetPayloadStore.getState().openSheets].reverse().filter(canClose);
+  await Promise.allSettled([...closeScreenSheets(), ...shared.map(dismissSheet)]);
 }
