@@ -115,6 +115,23 @@ test.each(disturb)(
   30_000,
 );
 
+test('a message that is written offline reads failed, and leaves once when the network is back', async () => {
+  startFastClock();
+  const { sandbox } = await startChat();
+  const { room, count } = await openRoom('global');
+  sandbox.faults.add({ kind: 'unreachable', path: '/api/v1/chat', times: Number.POSITIVE_INFINITY });
+  sandbox.cutSockets();
+  await act(() => room().send({ body: 'Hello?' }));
+  await waitFor(() => expect(count('Hello?')).toMatchObject([{ localStatus: 'failed' }]), { timeout: 8000 });
+  sandbox.faults.clear();
+  await waitFor(
+    () => expect(count('Hello?')).toMatchObject([{ id: expect.not.stringMatching(/^pending-/) }]),
+    { timeout: 8000 },
+  );
+  expect(count('Hello?')[0]?.localStatus).toBeUndefined();
+  expect(stored(sandbox, 'global', 'Hello?')).toHaveLength(1);
+}, 30_000);
+
 test.each(['socket', 'request'])(
   'a message that is refused by %s reads failed, and why',
   async (way) => {

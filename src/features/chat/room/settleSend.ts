@@ -9,7 +9,7 @@ import { type ChatTransport, trackChatDelivered, trackChatFailed } from './chatA
 import { isRoomOperationCurrent, type RoomAccess } from './roomAccess';
 
 /** The pauses between the looks, while the network is away or the server is busy. */
-const PAUSES_MS = [0, 2000, 6000, 12_000];
+const PAUSES_MS = [0, 2000, 4000, 4000, 4000, 4000];
 
 export function markDelivered(
   { roomId }: RoomAccess,
@@ -31,12 +31,21 @@ export function markFailed(
   trackChatFailed(roomId, by);
 }
 
-const isPending = (clientMsgId: string): boolean =>
+const hasCopy = (clientMsgId: string, status: ChatMessage['localStatus']): boolean =>
   Object.values(useChatStore.getState().rooms).some((room) =>
-    room?.messages.some(
-      (message) => message.clientMsgId === clientMsgId && message.localStatus === 'pending',
-    ),
+    room?.messages.some((message) => message.clientMsgId === clientMsgId && message.localStatus === status),
   );
+
+/** Ends when the chat is connected once more: network and server are back. */
+function comesBack(): Promise<void> {
+  return new Promise((resolve) => {
+    const stop = useChatStore.subscribe(({ connected }, before) => {
+      if (!connected || before.connected) return;
+      stop();
+      resolve();
+    });
+  });
+}
 
 async function findDeliveredMessage(
   roomId: ChatRoomId,
@@ -49,12 +58,16 @@ async function findDeliveredMessage(
 
 /**
  * Finds out what became of a message that nobody has confirmed: it may have arrived all the same. If it hasn't, it is
- * sent again under the same id, which the server takes only once. Ends as soon as something else has settled it.
+ * sent again under the same id, which the server takes only once. Ends as soon as something else has settled it. What
+ * was written while the network is away reads "Not sent" after a while, and leaves once that is back.
  */
-export async function settleSend(access: RoomAccess, body: ChatSendBody): Promise<void> {
+export async function settleSend(
+  access: RoomAccess,
+  body: ChatSendBody,
+  status: ChatMessage['localStatus'] = 'pending',
+): Promise<void> {
   const { clientMsgId } = body;
-  const isOpen = () => isRoomOperationCurrent(access) && isPending(clientMsgId);
-  let reason = '';
+  const isOpen = () => isRoomOperationCurrent(access) && hasCopy(clientMsgId, status);
   for (const pauseMs of PAUSES_MS) {
     if (pauseMs > 0) await new Promise((resolve) => setTimeout(resolve, pauseMs));
     if (!isOpen()) return;
@@ -71,10 +84,13 @@ export async function settleSend(access: RoomAccess, body: ChatSendBody): Promis
     } catch (error) {
       if (error instanceof ChatApiError && error.isRefusal) {
         // Only what the server says is for people: "Network request failed" is not.
-        reason = messageOf(error) ?? '';
-        break;
+        if (isOpen()) markFailed(access, clientMsgId, messageOf(error) ?? '', 'reconcile');
+        return;
       }
     }
   }
-  if (isOpen()) markFailed(access, clientMsgId, reason, 'reconcile');
+  if (!isOpen()) return;
+  markFailed(access, clientMsgId, '', 'reconcile');
+  await comesBack();
+  await settleSend(access, body, 'failed');
 }
