@@ -59,8 +59,8 @@ test('a new window at the return address is the return', async () => {
   expect(onOrderCreated).toHaveBeenCalledWith('7');
 });
 
-test('signing out forgets who had signed in with a provider', async () => {
-  const clearData = jest.fn();
+test('signing out forgets who had signed in with a provider, or is not done yet', async () => {
+  const clearData = jest.fn(async () => undefined);
   const { get } = TurboModuleRegistry;
   jest
     .spyOn(TurboModuleRegistry, 'get')
@@ -68,4 +68,6 @@ test('signing out forgets who had signed in with a provider', async () => {
   registerAll();
   expect(await clearAfterSignOut()).toEqual([]);
   expect(clearData).toHaveBeenCalledTimes(1);
+  clearData.mockRejectedValueOnce(new Error('No WebView installed'));
+  expect(await clearAfterSignOut()).toEqual(['payment pages']);
 });

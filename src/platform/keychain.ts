@@ -34,8 +34,8 @@ const guarded = (service: string, prompt: UnlockPrompt | undefined) => ({
 });
 
 /**
- * The system has destroyed its key, as it does when the screen lock is removed. Android's side then makes a new one, which
- * does not open what the old one has closed.
+ * The system has destroyed its key, as it does when the screen lock is removed. Where a new one has been made since, it does
+ * not open what the old one has closed. What may pass never reads so.
  */
 const isKeyLost = (error: unknown): boolean =>
   codeOf(error) === Keychain.ERROR_CODE.AUTH_INVALIDATED ||
@@ -95,7 +95,13 @@ export const keychain = {
         : Keychain.ACCESSIBLE.WHEN_UNLOCKED,
       securityLevel: Keychain.SECURITY_LEVEL.SECURE_SOFTWARE,
     };
-    const saved = await prompting(() => Keychain.setGenericPassword(item.account, item.secret, options));
+    const store = () => prompting(() => Keychain.setGenericPassword(item.account, item.secret, options));
+    const saved = await store().catch(async (error) => {
+      if (!isKeyLost(error)) throw error;
+      // Older phones keep the useless key, which refuses whatever is new, too.
+      await keychain.remove(service);
+      return store();
+    });
     if (!saved) throw new Error('The keychain refused the item');
   },
 

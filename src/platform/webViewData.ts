@@ -1,11 +1,11 @@
 import { type TurboModule, TurboModuleRegistry } from 'react-native';
 
-/** The web view's package has no such function of its own: tools/patchPackages.mjs gives it one. */
+/** The web view's package has no such function of its own: its mend in `patches` gives it one. */
 interface WebViewModule extends TurboModule {
-  clearData?: () => void;
+  clearData?: () => Promise<void>;
 }
 
-/** Forgets who has signed in on other people's pages: all their cookies and storage. */
-export function clearWebViewData(): void {
-  TurboModuleRegistry.get<WebViewModule>('RNCWebViewModule')?.clearData?.();
+/** Forgets who has signed in on other people's pages: all their cookies and storage. Fails while Android updates its web view. */
+export async function clearWebViewData(): Promise<void> {
+  await TurboModuleRegistry.get<WebViewModule>('RNCWebViewModule')?.clearData?.();
 }

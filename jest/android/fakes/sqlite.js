@@ -4,11 +4,14 @@ const { DatabaseSync } = require('node:sqlite');
 // They outlive a reload of the app's modules, as on a phone.
 globalThis.sqliteFiles ??= new Map();
 const files = globalThis.sqliteFiles;
+/** The connections that this run of the app has open. */
+const connections = new Set();
 
 class Database {
   constructor(file) {
     this.file = file;
     this.isUnlocked = false;
+    connections.add(this);
   }
   get sql() {
     if (!this.isUnlocked && this.file.key) throw new Error('file is not a database');
@@ -43,7 +46,9 @@ class Database {
       throw failure;
     }
   }
-  async closeAsync() {}
+  async closeAsync() {
+    if (!connections.delete(this)) throw new Error('Access to closed resource');
+  }
 }
 
 module.exports = {
@@ -52,6 +57,8 @@ module.exports = {
     return new Database(files.get(name));
   },
   async deleteDatabaseAsync(name) {
+    const isOpen = [...connections].some(({ file }) => file === files.get(name));
+    if (isOpen) throw new Error(`Unable to delete database '${name}' that is currently open`);
     if (!files.delete(name)) throw new Error(`Database '${name}' not found`);
   },
 };

@@ -20,7 +20,7 @@ export const conversationOf = (
 ): AssistantConversation => ({ ...createInitialState().conversation, messages, ...changes });
 
 /** The module as the app gets it when it has just been started. */
-function start(): Store {
+export function start(): Store {
   jest.resetModules();
   return require('./conversationStore');
 }

@@ -42,9 +42,25 @@ const queue = new SerialQueue();
 
 const withDatabase = <Result>(work: (database: SQLiteDatabase) => Promise<Result>): Promise<Result> =>
   queue.run(async () => {
-    opened ??= await open();
-    return await work(opened);
+    const run = async () => {
+      opened ??= await open();
+      return await work(opened);
+    };
+    try {
+      return await run();
+    } catch (failure) {
+      if (!isDamaged(failure)) throw failure;
+    }
+    // What it held is lost either way, and no order leaves the assistant before its mark is saved here.
+    await opened?.closeAsync();
+    opened = undefined;
+    await removeDatabase();
+    return await run();
   });
+
+/** In SQLite's words. It may notice only when it reads the damaged part. */
+const isDamaged = (failure: unknown): boolean =>
+  /file is not a database|disk image is malformed/.test(String(failure));
 
 async function open(): Promise<SQLiteDatabase> {
   const key = await getConversationKey(removeDatabase);
