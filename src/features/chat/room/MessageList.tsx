@@ -62,9 +62,13 @@ export function MessageList({
 
   // The list follows new messages by itself, but not the last one when something opens on it.
   const isAtEnd = useRef(!header);
+  const lastOffset = useRef(0);
   const noteEnd = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentSize, contentOffset, layoutMeasurement } = nativeEvent;
-    isAtEnd.current = contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END;
+    const isNearEnd = contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END;
+    // New messages and the keyboard put the end farther away. Only people leave it, and upwards.
+    isAtEnd.current = isNearEnd || (isAtEnd.current && contentOffset.y >= lastOffset.current);
+    lastOffset.current = contentOffset.y;
   };
   const followEnd = () => {
     // What stands in place of messages is read from its top.
