@@ -95,6 +95,7 @@ test('providers quote under their own codes, and where they sell', async () => {
 
 test.each([
   ['declined', ['declined'], 'ONRAMP_ORDER_STATUS_FAILED'],
+  ['refused', ['declined'], 'ONRAMP_ORDER_STATUS_FAILED'],
   ['challenged', ['challenged', 'paid'], 'ONRAMP_ORDER_STATUS_COMPLETED'],
   ['refunded', ['paid'], 'refunded'],
 ])('a payment that is %s', async (payment, answers, status) => {

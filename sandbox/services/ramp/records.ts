@@ -1,6 +1,7 @@
 import type { Context } from 'hono';
 import { digest, type Json } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { isSaidOtherwise } from '../../world/forms.ts';
 import { hasHabit } from '../../world/money/habits.ts';
 import { providerOrigin } from '../../world/ramp/providerOrigin.ts';
 import type { RampProvider } from '../../world/ramp/rampCatalogue.ts';
@@ -29,21 +30,35 @@ const WORDS: Record<RampProvider, Partial<Record<RampOrder['status'], string | n
     expired: 'EXPIRED',
     refunded: 'REFUNDED',
   },
-  mercuryo: { pending: 'new', processing: 'paid', ...unpaid('order_failed') },
+  mercuryo: { pending: 'new', processing: 'paid', ...unpaid('order_failed'), cancelled: 'cancelled' },
   onramp: { pending: 0, processing: 2, completed: 4, cancelled: -2, expired: -1 },
 };
 
-function wordOf(sandbox: Sandbox, { status, quote: { provider } }: RampOrder, id: string): string | number {
-  const isSilent =
-    provider === 'mercuryo' && status === 'completed' && hasHabit(sandbox, 'card-says-paid-at-last', id);
-  return (isSilent ? 'paid' : WORDS[provider][status]) ?? status;
+/** A bank transfer with the wrong name or amount goes back. */
+const isMisfit = ({ status, quote: { method } }: RampOrder): boolean =>
+  status === 'refunded' && method.kind.endsWith('bank_transfer');
+
+function wordOf(sandbox: Sandbox, order: RampOrder): string | number {
+  const { id, status, quote, isChallenged } = order;
+  const { provider } = quote;
+  if (provider === 'onramp' && isMisfit(order)) return isSaidOtherwise(id, 'misfit') ? -3 : -4;
+  if (provider === 'moonpay' && isMisfit(order)) return 'failed';
+  if (provider === 'mercuryo') {
+    // The code was wrong, and can be typed again.
+    if (status === 'pending' && isChallenged) return 'descriptor_failed';
+    if (status === 'processing' && isSaidOtherwise(id, 'identity check')) return 'order_scheduled';
+    if (status === 'completed' && hasHabit(sandbox, 'card-says-paid-at-last', id)) return 'paid';
+  }
+  return WORDS[provider][status] ?? status;
 }
 
-/** MoonPay tells only by it that a bank transfer never came. */
-const reasonOf = ({ status, quote: { provider, method }, failureReason }: RampOrder): string | null =>
-  provider === 'moonpay' && status === 'expired' && method.id.includes('bank')
-    ? 'Bank transfer timeout'
-    : (failureReason ?? null);
+/** MoonPay tells only by it that a bank transfer never came, or didn't fit. */
+function reasonOf(order: RampOrder): string | null {
+  const { id, status, quote, failureReason } = order;
+  const isMissing = status === 'expired' && quote.method.kind.endsWith('bank_transfer');
+  if (quote.provider !== 'moonpay' || !(isMissing || isMisfit(order))) return failureReason ?? null;
+  return isSaidOtherwise(id, 'timeout') ? 'timeout_bank_transfer' : 'Bank transfer timeout';
+}
 
 /** The order as its provider has reported it. */
 export const orderRecord = (sandbox: Sandbox, order: RampOrder): Json => {
@@ -53,7 +68,7 @@ export const orderRecord = (sandbox: Sandbox, order: RampOrder): Json => {
     id,
     partnerOrderId,
     provider: quote.provider,
-    status: wordOf(sandbox, heard, id),
+    status: wordOf(sandbox, heard),
     failureReason: reasonOf(heard),
     fiatAmount: quote.fiatAmount,
     fiatCurrency: quote.fiatCurrency,

@@ -33,6 +33,8 @@ export interface RampOrder {
   paidAt?: number;
   /** When the backend hears how the payment went; absent for what it knows at once. */
   heardAt?: number;
+  /** The person has been asked to prove themselves, and has not done so. */
+  isChallenged?: boolean;
   /** The backend has let it go before it heard of the payment. */
   isLetGo?: boolean;
   /** The money goes back instead of the crypto coming. */
@@ -182,9 +184,10 @@ export function payRampOrder(
   placeRampOrder(order);
   const { payment, heardAfterMs } = rampSteering(sandbox, order.ownerId);
   if (heardAfterMs > 0) order.heardAt = sandbox.now() + heardAfterMs;
-  if (payment === 'challenged' && !isProven) return 'challenged';
-  if (payment === 'declined') {
-    declineRampOrder(order);
+  order.isChallenged = payment === 'challenged' && !isProven;
+  if (order.isChallenged) return 'challenged';
+  if (payment === 'declined' || payment === 'refused') {
+    declineRampOrder(order, payment === 'refused' ? 'Insufficient funds' : undefined);
     return 'declined';
   }
   order.paidAt = sandbox.now();

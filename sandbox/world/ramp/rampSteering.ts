@@ -16,8 +16,11 @@ export interface RampSteering {
   hasForeignPreview: boolean;
 }
 
-/** "challenged" asks the person to prove themselves first; "refunded" takes the money and gives it back. */
-export const PAYMENT_ENDS = ['paid', 'declined', 'challenged', 'refunded'] as const;
+/**
+ * "refused" is declined without that word, as by most banks; "challenged" asks the person to prove themselves first; "refunded"
+ * takes the money and gives it back, as a bank transfer with the wrong name or amount.
+ */
+export const PAYMENT_ENDS = ['paid', 'declined', 'refused', 'challenged', 'refunded'] as const;
 /** "costly" takes a quarter of the payment; "short-lived" ends within seconds. */
 export const QUOTE_KINDS = ['usual', 'costly', 'short-lived'] as const;
 

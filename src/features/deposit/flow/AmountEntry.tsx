@@ -27,7 +27,8 @@ export function AmountEntry({ flow, route }: { flow: DepositFlow; route: Deposit
       />
       {(!address.intent || address.isUsed) && !address.error && (
         <Button
-          size="large"
+          // What has become of the last payment matters more than the next one.
+          {...(address.isUsed ? { variant: 'secondary' } : { size: 'large' })}
           disabled={!amount}
           loading={address.isRequesting}
           onPress={address.requestDepositAddress}

@@ -9,7 +9,7 @@ import { formatDateAs } from '@/platform/formats';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
-import { needsSupport } from '../data/depositReceipts';
+import { hasPendingDeposit, needsSupport } from '../data/depositReceipts';
 import { isPassiveStatusProvider } from '../data/receiptTexts';
 import { ReceiptRow } from './ReceiptRow';
 
@@ -67,6 +67,11 @@ export function DepositReceiptList({
   const isDelayed = Boolean(error) || route?.monitoring === 'delayed';
   const unattributed = route?.unattributedCount ?? 0;
   const isBusy = checking || isRefreshing;
+  // Its row says what there is to do, and nothing that the app could wait for.
+  const hasFailed = receipts.some(({ status }) => status === 'failed') && !hasPendingDeposit(receipts);
+  const monitoring = isUnwatched
+    ? t('deposit.receipts.nativeWallet', 'Your balance updates when you return to Nuvra.')
+    : getMonitoringText(isDelayed, unattributed, hasFailed, t);
   return (
     <View style={styles.section} testID="funding.receipts">
       <Text variant="bodyLarge" fontWeight="semiBold" accessibilityRole="header">
@@ -74,11 +79,11 @@ export function DepositReceiptList({
           ? t('deposit.receipts.title', 'Deposits to this address')
           : t('deposit.receipts.ready', 'Ready to receive')}
       </Text>
-      <Text variant="body" color="secondary" accessibilityLiveRegion="polite">
-        {isUnwatched
-          ? t('deposit.receipts.nativeWallet', 'Your balance updates when you return to Nuvra.')
-          : getMonitoringText(isDelayed, unattributed, t)}
-      </Text>
+      {monitoring && (
+        <Text variant="body" color="secondary" accessibilityLiveRegion="polite">
+          {monitoring}
+        </Text>
+      )}
       {!isUnwatched && route?.lastCheckedAt ? (
         <Text variant="caption" color="secondary">
           {t('deposit.receipts.lastChecked', 'Last checked {{time}}', {
@@ -115,16 +120,23 @@ export function DepositReceiptList({
   );
 }
 
-function getMonitoringText(isDelayed: boolean, unattributedCount: number, t: Translate): string {
+function getMonitoringText(
+  isDelayed: boolean,
+  unattributedCount: number,
+  hasFailed: boolean,
+  t: Translate,
+): string | undefined {
   if (isDelayed) {
     return t(
       'deposit.receipts.delayed',
       'Updates are taking longer than usual. You don’t need to send again.',
     );
   }
-  return unattributedCount > 0
-    ? t('deposit.receipts.unattributed', 'We’ve spotted a transfer and are checking its details.')
-    : t('deposit.receipts.watching', 'You can close this screen. We’ll keep checking for your deposit.');
+  if (unattributedCount > 0) {
+    return t('deposit.receipts.unattributed', 'We’ve spotted a transfer and are checking its details.');
+  }
+  if (hasFailed) return undefined;
+  return t('deposit.receipts.watching', 'You can close this screen. We’ll keep checking for your deposit.');
 }
 
 const formatTime = (instant: string): string => formatDateAs(instant, { hour: '2-digit', minute: '2-digit' });

@@ -26,9 +26,9 @@ interface CardTexts {
 /** Wins and arrivals are good news; the rest asks for attention. */
 const isWin = ({ kind }: NeedsYouAction) => kind === 'collect' || kind === 'deposit-arrived';
 
-/** Money that merely moves is nothing to worry about. */
+/** Money that merely moves, or has never left, is nothing to worry about. */
 function getTone({ kind, movement }: NeedsYouAction, { colors }: AppTheme): string {
-  if (movement?.stage === 'moving') return colors.secondaryText;
+  if (movement?.stage === 'moving' || movement?.stage === 'undone') return colors.secondaryText;
   return kind === 'reimport' || movement?.stage === 'stuck' ? colors.down : colors.warning;
 }
 
@@ -43,6 +43,11 @@ function describeStage(
       return { icon: 'time-outline', kicker: t('portfolio.needsYou.unfinished', 'Not finished yet') };
     case 'returned':
       return { icon: 'arrow-undo-outline', kicker: t('relay.status.sentBack', 'Sent back') };
+    case 'undone':
+      return {
+        icon: 'information-circle-outline',
+        kicker: t('portfolio.needsYou.undone', 'Didn’t go through'),
+      };
     default:
       return {
         icon: 'alert-circle',

@@ -42,7 +42,7 @@ interface NeedsYouHandlers {
 /** What has ended or waits, the worst first: the next card may be off the screen. */
 const WAITING: readonly MoneyOnItsWay['stage'][] = ['stuck', 'unfinished', 'returned'];
 
-/** Money that did not arrive comes first, then what waits for the person, the most welcome first. What moves by itself can wait. */
+/** Money that did not arrive comes first, then what waits for the person, the most welcome first. What needs nobody can wait. */
 export function buildNeedsYou(
   {
     moneyOnItsWay,
@@ -135,6 +135,7 @@ export function buildNeedsYou(
         onPress: () => handlers.reimport(accountId),
       }),
     ),
+    ...nameAll('undone'),
     ...nameAll('moving'),
   ];
 }

@@ -81,6 +81,9 @@ it('shows no page but Coinbase’s', () => {
   const request = { isTopFrame: true, navigationType: 'other' };
   expect(mockPage.isAllowed('about:blank', request)).toBe(true);
   expect(mockPage.isAllowed(`${ORIGIN}/next`, request)).toBe(true);
+  const ofFrame = { ...request, isTopFrame: false };
+  expect(mockPage.isAllowed('https://applepay.example/sheet', ofFrame)).toBe(true);
+  expect(mockPage.isAllowed('otherapp://open', ofFrame)).toBe(false);
   expect(told).toEqual([]);
   expect(mockPage.isAllowed('https://evil.example/', request)).toBe(false);
   expect(told).toEqual([['error', 'Coinbase checkout tried to leave its trusted payment page']]);

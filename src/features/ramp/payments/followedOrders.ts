@@ -8,7 +8,7 @@ import { getPaymentMethodOptionId } from '../buy/choices/paymentMethodOptions';
 import { rememberPurchase } from '../lastRampChoice';
 import { showPurchase } from '../screens/showPurchase';
 import { askForOrder } from '../status/askForOrder';
-import { type RampStatus, readOrderStatus } from '../status/providerWords';
+import { type RampStatus, readFailureReason, readOrderStatus } from '../status/providerWords';
 import { isTerminalRampStatus, isUnpaidRampStatus, useTransactionStatus } from '../status/transactionStatus';
 import { isDeclined, tellOfDecline } from './declinedPayments';
 import { matchDeposits } from './matchDeposits';
@@ -45,7 +45,7 @@ async function findRunning(ramp: RampService, payments: OpenPayment[]): Promise<
       const { provider, partnerOrderId: externalTransactionId } = details;
       const order = await askForOrder(ramp, { id, externalTransactionId, provider }).catch(() => undefined);
       const status = order && readOrderStatus(order, provider, openedAt);
-      if (status && owner.isCurrent()) noteOrderStatus(id, status, order.failureReason);
+      if (status && owner.isCurrent()) noteOrderStatus(id, status, readFailureReason(order, provider));
       return status && isTerminalRampStatus(status) ? [] : payment;
     }),
   );

@@ -5,8 +5,7 @@ import { noteOwner } from '@/core/session/owner';
 import { createPersonStore } from '@/core/stores/createStore';
 import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
 import type { RampTransactionDetails } from '../buy/buyFlowTypes';
-import { isPaidAtOnce } from '../catalog/rampMethods';
-import { isUnpaidTransfer } from '../status/providerWords';
+import { isMisfitTransfer } from '../status/providerWords';
 import { isDeclined } from './declinedPayments';
 
 /** A payment that may have been made: the person could see something to pay with. */
@@ -134,22 +133,19 @@ export const hasBecomeDeposit = ({ arrivedAs, end }: OpenPayment): boolean =>
   arrivedAs !== undefined && (end === undefined || end.status === 'completed');
 
 /**
- * Whether nobody had paid when it ended. For that, some providers have no word but "failed"; a transfer may have come too late
- * then, and goes back.
+ * Whether it came to nothing before its provider said that it was paid. Most cards that are refused end so, and a few that
+ * were charged: that goes back by itself, as a bank transfer that doesn't fit.
  */
-function endedUnpaid(payment: OpenPayment, status: string): boolean {
-  const { isUnpaid, coinbaseOrderId, followedAs, methodId } = payment;
-  if (status !== 'failed') return isUnpaid === true;
+export function isUndone({ isUnpaid, coinbaseOrderId, followedAs, end }: OpenPayment): boolean {
+  if (!end || end.status === 'completed' || end.status === 'refunded') return false;
   // Coinbase's button is followed as soon as its order is paid.
-  const wasUnpaid = isUnpaid ?? (coinbaseOrderId !== undefined && followedAs === undefined);
-  return wasUnpaid && isPaidAtOnce(methodId);
+  const wasPaid = isUnpaid === undefined ? Boolean(coinbaseOrderId && followedAs) : !isUnpaid;
+  return !wasPaid || isMisfitTransfer(end.reason);
 }
 
-/** Nothing has moved that anybody would have to look after. */
-const cameToNothing = (payment: OpenPayment, status: string, reason?: string): boolean =>
-  isDeclined(status, reason) ||
-  (['cancelled', 'expired', 'failed'].includes(status) &&
-    (isUnpaidTransfer(reason) || endedUnpaid(payment, status)));
+/** Nothing has moved. "failed" alone doesn't say so: some providers have no other word. */
+const cameToNothing = ({ isUnpaid }: OpenPayment, status: string, reason?: string): boolean =>
+  isDeclined(status, reason) || (['cancelled', 'expired'].includes(status) && isUnpaid === true);
 
 /** Its order has ended. What has reached the person's own wallet needs no record any more. */
 export function closePayment(

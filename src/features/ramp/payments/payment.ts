@@ -1,7 +1,7 @@
 import type { RampService } from '@/core/sdk/funding/RampService';
 import { noteOwner } from '@/core/session/owner';
 import { showPurchase } from '../screens/showPurchase';
-import { readOrderStatus } from '../status/providerWords';
+import { readFailureReason, readOrderStatus } from '../status/providerWords';
 import { askForPayment, type PaymentFate, UNPAID } from './askForPayment';
 import { isDeclined, tellOfDecline } from './declinedPayments';
 import { judgePayment, NEWS_MS } from './judgePayment';
@@ -122,8 +122,9 @@ export function takeUpPayment(
   function take(fate: PaymentFate): void {
     tell(fate);
     if (fate.kind === 'ended') {
-      const { failureReason } = fate.order;
-      const end = readOrderStatus(fate.order, payment.details.provider, payment.openedAt);
+      const { provider } = payment.details;
+      const failureReason = readFailureReason(fate.order, provider);
+      const end = readOrderStatus(fate.order, provider, payment.openedAt);
       const isRefusal = end === 'failed' && payment.refusedAt !== undefined;
       // What its checkout tells is no news, nor that nothing was paid.
       const isNews = !keeper.isOnScreen && !isRefusal && (end === 'refunded' || end === 'failed');

@@ -43,7 +43,8 @@ export function usePaymentsOnTheirWay(): MoneyOnItsWay[] {
       detail: (followedAs || end) && !isUnpaid ? message : describeSearchShortly(doubt, t),
       action: t('chat.message.details', 'Details'),
       open: () => openPaymentReceipt(payment),
-      onDismiss: isUnpaid || stage === 'stuck' || stage === 'returned' ? () => dismiss(payment) : undefined,
+      onDismiss:
+        isUnpaid || ['stuck', 'returned', 'undone'].includes(stage) ? () => dismiss(payment) : undefined,
     };
   });
 }

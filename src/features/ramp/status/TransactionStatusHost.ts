@@ -6,8 +6,9 @@ import { t } from '@/ui/language';
 import type { RampSdk } from '../catalog/providerCatalog';
 import { noteOrderStatus, useBoughtDeposits, useOtherOrders } from '../payments/followedOrders';
 import { useResumedPayments } from '../payments/resumePayments';
+import { explainFailedOrder } from '../payments/undonePayments';
 import { askForOrder } from './askForOrder';
-import { readOrderStatus } from './providerWords';
+import { readFailureReason, readOrderStatus } from './providerWords';
 import {
   getInitialRampPollDelay,
   getRampPollDelay,
@@ -54,10 +55,11 @@ function followOrder(sdk: RampSdk): () => void {
     if (answer) {
       failures = 0;
       const status = readOrderStatus(answer, order.provider, order.createdAt);
-      const failureReason = answer.failureReason ?? order.failureReason;
-      trackProgress({ ...order, failureReason }, status, answer.status);
+      const reason = readFailureReason(answer, order.provider) ?? order.failureReason;
+      trackProgress({ ...order, failureReason: reason }, status, answer.status);
+      const failureReason = status === 'failed' ? explainFailedOrder(order.id, reason) : reason;
       updateTransaction(order.id, { status, failureReason, pollingError: undefined });
-      noteOrderStatus(order.id, status, failureReason);
+      noteOrderStatus(order.id, status, reason);
       if (isTerminalRampStatus(status)) return;
     } else {
       failures += 1;

@@ -49,10 +49,12 @@ const OWN_WORDS: Partial<Record<RampProviderId, Words>> = {
     new: 'pending',
     // It waits for the bank's question.
     pending: 'waitingAuthorization',
+    // The code was wrong, and can be typed again.
+    descriptorfailed: 'waitingAuthorization',
     paid: 'processing',
+    // It waits for an identity check.
     orderscheduled: 'processing',
     orderfailed: 'failed',
-    descriptorfailed: 'failed',
   },
   // Those between them are on their way.
   onramp: {
@@ -63,8 +65,8 @@ const OWN_WORDS: Partial<Record<RampProviderId, Words>> = {
     '16': 'completed',
     '-1': 'cancelled',
     '-2': 'cancelled',
-    '-3': 'cancelled',
-    '-4': 'cancelled',
+    '-3': 'failed',
+    '-4': 'failed',
   },
 };
 
@@ -81,8 +83,18 @@ export function findRampStatus(
   return lists.find((words) => words && Object.hasOwn(words, word))?.[word];
 }
 
-/** Nobody has paid such an order, so its end needs no support. */
-export const isUnpaidTransfer = (reason = ''): boolean => /bank transfer time(d )?-?out/i.test(reason);
+const MISFIT = 'timeout_bank_transfer';
+
+/** A bank transfer that never came, or came with the wrong name or amount: then it goes back. MoonPay spells it in two ways. */
+export const isMisfitTransfer = (reason = ''): boolean =>
+  /bank transfer time(d )?-?out/i.test(reason) || reason.toLowerCase() === MISFIT;
+
+/** Onramp has only numbers for that. */
+export const readFailureReason = (
+  { status, failureReason }: Pick<RampOrder, 'status' | 'failureReason'>,
+  provider: RampProviderId,
+): string | undefined =>
+  provider === 'onramp' && /^-[34]$/.test(status ?? '') ? MISFIT : (failureReason ?? undefined);
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
@@ -91,13 +103,12 @@ const DAY_MS = 24 * 60 * 60 * 1000;
  * being followed.
  */
 export function readOrderStatus(
-  { status, failureReason }: Pick<RampOrder, 'status' | 'failureReason'>,
+  { status }: Pick<RampOrder, 'status'>,
   provider: RampProviderId,
   since: number,
 ): RampStatus {
   const known = findRampStatus(status, provider) ?? 'processing';
-  if (known === 'failed' && isUnpaidTransfer(failureReason)) return 'expired';
   // Mercuryo may say no more than that, and has long delivered.
-  const isLastWord = provider === 'mercuryo' && /^(paid|order_scheduled)$/i.test(status ?? '');
+  const isLastWord = provider === 'mercuryo' && status?.toLowerCase() === 'paid';
   return isLastWord && Date.now() - since > DAY_MS ? 'completed' : known;
 }

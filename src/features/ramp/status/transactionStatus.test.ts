@@ -90,13 +90,12 @@ test('nobody calls an order failed because nobody can be asked', async () => {
     sandbox.faults.add({ kind: 'unreachable', path: '/api/ramp/orders', times });
   // The first poll finds the order by its own id alone, the second by neither.
   lostFor(1);
-  await waitFor(() => expect(sandbox.faults.take('GET', '/api/ramp/orders')).toBeUndefined());
-  expect(status().activeTransaction?.pollingError).toBeUndefined();
+  await reaches({ status: 'waitingPayment', pollingError: undefined });
   lostFor(Number.POSITIVE_INFINITY);
-  await reaches({ status: 'pending', pollingError: 'Status updates are temporarily unavailable.' });
+  await reaches({ status: 'waitingPayment', pollingError: 'Status updates are temporarily unavailable.' });
   sandbox.faults.clear();
   status().retryPolling();
-  await reaches({ status: 'pending', pollingError: undefined });
+  await reaches({ status: 'waitingPayment', pollingError: undefined });
 });
 
 test('one order takes the place of another, and late news of the first changes nothing', async () => {
@@ -121,21 +120,23 @@ test.each<[string | undefined, RampStatus, RampProviderId | undefined]>([
   ['AWAITING_PAYMENT_FROM_USER', 'waitingPayment', 'transak'],
   ['ONRAMP_ORDER_STATUS_PENDING_VERIFICATION', 'waitingAuthorization', 'coinbase'],
   ['ONRAMP_TRANSACTION_STATUS_SUCCESS', 'completed', 'coinbase'],
-  ['descriptor_failed', 'failed', 'mercuryo'],
+  ['descriptor_failed', 'waitingAuthorization', 'mercuryo'],
   ['0', 'waitingPayment', 'onramp'],
   ['3', 'processing', 'onramp'],
   ['16', 'completed', 'onramp'],
-  ['-4', 'cancelled', 'onramp'],
+  ['-2', 'cancelled', 'onramp'],
+  ['-4', 'failed', 'onramp'],
 ])("the provider's %p means %p (%s)", (word, expected, provider) => {
   expect(mapRampStatus(word, provider)).toBe(expected);
 });
 
-test('what says no more than "paid" has arrived a day later', () => {
+test('what says no more than "paid" has arrived a day later, and not what waits for an identity check', () => {
   const read = (status: string, hours: number) =>
     readOrderStatus({ status }, 'mercuryo', Date.now() - hours * 3_600_000);
-  expect([read('paid', 1), read('paid', 25), read('pending', 25)]).toEqual([
+  expect([read('paid', 1), read('paid', 25), read('order_scheduled', 25), read('pending', 25)]).toEqual([
     'processing',
     'completed',
+    'processing',
     'waitingAuthorization',
   ]);
 });

@@ -52,7 +52,7 @@ export function useCashOutOnItsWay(): MoneyOnItsWay[] {
   ];
 }
 
-function stageOf(record: CashOutStatus, deposit: DepositState, now: number): MoneyOnItsWay['stage'] {
+function stageOf(record: CashOutStatus, deposit: DepositState, now: number) {
   if (!record.active) return 'returned';
   if (isCashLate(record, deposit, now)) return 'stuck';
   return isCashMoving(record, deposit) ? 'moving' : 'unfinished';
