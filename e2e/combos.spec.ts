@@ -115,7 +115,7 @@ test('picks from a game and a market become one ticket, which pays at least what
   const told = page.getByText('Combo confirmed', { exact: true });
   await submit.click();
   await expect(told).toHaveCount(1);
-  await expect(combo(page, 'empty')).toBeVisible();
+  await expect(combo(page, 'bought')).toContainText('You paid $10.00.');
   await takePictures(page, 'combo-confirmed');
   expect(before - venueCashOf(sandbox, id).total).toBe(10_000_000n);
   const [held] = combosOf(sandbox, id);
@@ -125,8 +125,8 @@ test('picks from a game and a market become one ticket, which pays at least what
   expect(payout).toBeLessThan(least * 1.02);
   await expect(told).toHaveCount(0);
 
-  await combo(page, 'continueBrowsing').click();
-  await expect(page).toHaveURL(/\/prediction$/);
+  await combo(page, 'viewPositions').click();
+  await expect(page).toHaveURL(/\/prediction\/positions$/);
   await openApp(page, '/prediction/positions');
   await expect(told).toHaveCount(0);
   await pressUntil(visible(page, 'scoreboard.row.open'), visible(page, 'position-sheet'));

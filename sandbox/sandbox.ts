@@ -2,6 +2,7 @@ import { type Context, Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { HTTPException } from 'hono/http-exception';
 import type { WebSocket } from 'ws';
+import { type Copies, createCopies } from './copies.ts';
 import { createFaults, type Faults } from './faults.ts';
 import { type Chance, createChance } from './random.ts';
 import { doneInSomeForm, inOtherForms } from './world/forms.ts';
@@ -17,6 +18,7 @@ export interface SocketConnection {
 export interface Sandbox {
   app: Hono;
   faults: Faults;
+  copies: Copies;
   /** Where the app is served. */
   appOrigin: string;
   /** Milliseconds since the epoch; tests may hand in their own clock. */
@@ -88,6 +90,7 @@ export function createSandbox(services: readonly Service[], options: SandboxOpti
   const sandbox: Sandbox = {
     app,
     faults,
+    copies: createCopies(now),
     appOrigin: options.appOrigin ?? 'http://localhost:8081',
     now,
     clockAheadMs: 0,
@@ -146,7 +149,7 @@ export function createSandbox(services: readonly Service[], options: SandboxOpti
         headers: { 'content-type': 'application/json' },
       });
     }
-    await next();
+    await sandbox.copies.answer(c, next);
     await restateAnswer(c);
     const { clockAheadMs } = sandbox;
     if (clockAheadMs !== 0) c.res.headers.set('Date', new Date(now() + clockAheadMs).toUTCString());

@@ -60,6 +60,9 @@ test('a new window at the return address is the return', async () => {
 });
 
 test('signing out forgets who had signed in with a provider, or is not done yet', async () => {
+  await openPage();
+  // With it, iPhones would keep a second copy of the cookies, and hand it to the next person's page.
+  expect(screen.getByTestId('ramp.checkout.page').props).not.toHaveProperty('sharedCookiesEnabled');
   const clearData = jest.fn(async () => undefined);
   const { get } = TurboModuleRegistry;
   jest

@@ -12,15 +12,25 @@ export interface PositionWish {
   shares?: number;
   /** What one share cost. */
   price?: number;
+  /** They were bought a moment ago: so long the venue doesn't let anybody sell them. */
+  arrivesInMs?: number;
 }
 
 /** For tests: shares that were bought earlier, so no cash moves. `holder` is a person's id or an outside account's. */
 export function givePosition(sandbox: Sandbox, holder: string, wish: PositionWish = {}) {
-  const { market = unheldMarket(sandbox, holder), outcome = 0, shares = 10, price = 0.4 } = wish;
+  const {
+    market = unheldMarket(sandbox, holder),
+    outcome = 0,
+    shares = 10,
+    price = 0.4,
+    arrivesInMs = 0,
+  } = wish;
   const tokenId = market.tokenIds[outcome];
   const { fills } = venueAccountOf(sandbox, holder);
   const hash = `0x${digest('fill', holder, fills.length)}`;
-  fills.push({ side: 'BUY', tokenId, shares, price, at: sandbox.now() - LISTED_AFTER_MS, hash });
+  const now = sandbox.now();
+  const arrivesAt = now + arrivesInMs;
+  fills.push({ side: 'BUY', tokenId, shares, price, at: now - LISTED_AFTER_MS, arrivesAt, hash });
   return { market, outcome, tokenId, shares, price };
 }
 

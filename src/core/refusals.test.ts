@@ -40,9 +40,17 @@ test.each([
   ['is never listed', [isNotThere], 'not there'],
   ['was missing, and then nobody answered', [isNotThere, isNotThere, isNotThere, isSilent], 'unknown'],
 ])('what was refused and %s', async (_, looks, kind) => {
+  startFastClock();
   const waiting = [...looks];
   const look = () => ((waiting.length > 1 ? waiting.shift() : waiting[0]) as typeof isThere)();
-  expect(await findRefused(look, 20)).toMatchObject({ kind });
+  expect(await findRefused(look, 3000)).toMatchObject({ kind });
+});
+
+test('a phone that falls asleep between two looks believes the second', async () => {
+  const clock = startFastClock();
+  const look = jest.fn(async () => void setTimeout(() => clock.skip(60_000)));
+  expect(await findRefused(look, 3000)).toEqual({ kind: 'not there' });
+  expect(look).toHaveBeenCalledTimes(2);
 });
 
 test('a service that keeps silent is not waited for again and again', async () => {

@@ -43,15 +43,17 @@ export async function findRefused<Found>(
   const since = Date.now();
   let waited = 0;
   for (const pause of PAUSES) {
-    if (Date.now() - since > MOST_TIME_MS) break;
     await delay(pause * lagMs);
     waited += pause;
+    // A phone that has slept meanwhile has waited longer than it meant to.
+    const isListed = waited >= 1 || Date.now() - since >= lagMs;
     const answer = await look().then(
       (found) => ({ found }),
       () => undefined,
     );
     if (answer?.found !== undefined) return { kind: 'there', found: answer.found };
-    if (answer && waited >= 1) return { kind: 'not there' };
+    if (answer && isListed) return { kind: 'not there' };
+    if (Date.now() - since > MOST_TIME_MS) break;
   }
   return { kind: 'unknown' };
 }

@@ -10,3 +10,6 @@ export function subscribeToAppState(listener: (state: AppStateName) => void): ()
   document.addEventListener('visibilitychange', tell);
   return () => document.removeEventListener('visibilitychange', tell);
 }
+
+/** Browsers start the app only for somebody who sees it. */
+export const whenUnlocked = async (): Promise<void> => undefined;

@@ -1,6 +1,6 @@
 import { Platform } from 'react-native';
 import * as Keychain from 'react-native-keychain';
-import { getAppState, subscribeToAppState } from './appState';
+import { whenInFront } from './appState';
 import { SerialQueue } from './SerialQueue';
 
 interface KeychainItem {
@@ -40,16 +40,6 @@ const guarded = (service: string, prompt: UnlockPrompt | undefined) => ({
 const isKeyLost = (error: unknown): boolean =>
   codeOf(error) === Keychain.ERROR_CODE.AUTH_INVALIDATED ||
   (error instanceof Error && /authentication tag verification failed/i.test(error.message));
-
-const whenInFront = () =>
-  new Promise<void>((resolve) => {
-    if (getAppState() === 'active') return resolve();
-    const stop = subscribeToAppState((state) => {
-      if (state !== 'active') return;
-      stop();
-      resolve();
-    });
-  });
 
 const prompts = new SerialQueue();
 

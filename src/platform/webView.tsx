@@ -119,7 +119,6 @@ export function WebView({
       javaScriptCanOpenWindowsAutomatically
       domStorageEnabled
       thirdPartyCookiesEnabled
-      sharedCookiesEnabled
       allowsInlineMediaPlayback
       paymentRequestEnabled
       mixedContentMode="never"

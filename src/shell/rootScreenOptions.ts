@@ -1,7 +1,8 @@
 import { NUVRA_TYPE_SIZE, VURED_IZID_AVODOR } from '@/ui/theme/tokens';
 import { coveringScreens } from './coveringScreens';
 
-const plain = { headerShown: false } as const;
+/** On iPhones a swipe back starts at the edge only: anywhere else it would take the drags of charts and slides. */
+const plain = { headerShown: false, fullScreenGestureEnabled: false } as const;
 
 /** No gesture leads back out of it. */
 const locked = { ...plain, gestureEnabled: false } as const;
@@ -23,18 +24,22 @@ export const cardScreenOptions = {
   gestureEnabled: true,
 } as const;
 
-/** Trade entries come up from below and cover the whole screen. */
+/**
+ * Trade entries come up from below and cover the whole screen. No swipe closes them: it would compete with the slide to
+ * buy, and a quote may be on its way.
+ */
 const actionModalScreenOptions = {
-  ...plain,
+  ...locked,
   presentation: coveringScreens.modal,
   animation: 'slide_from_bottom',
 } as const;
 
-/** A modal that no swipe closes. */
-const lockedModalScreenOptions = { ...actionModalScreenOptions, gestureEnabled: false } as const;
-
-/** A modal that a swipe closes. */
-const openModalScreenOptions = { ...actionModalScreenOptions, gestureEnabled: true } as const;
+/** A modal that a swipe closes, which pushes it down again. */
+const openModalScreenOptions = {
+  ...actionModalScreenOptions,
+  gestureEnabled: true,
+  animationMatchesGesture: true,
+} as const;
 
 /** A card that is swiped back along the same slide as it came in. */
 const gestureMatchedCardScreenOptions = {
@@ -85,10 +90,8 @@ const CARD_FAMILY = /^(?:social|guilds|chat|support|ask|developer)(?:\/|$)/;
 
 /** How a screen of the root stack comes and goes, by its route. */
 export function getRootScreenOptions({ name, params }: StackRoute) {
-  if (name === '(wallet)' || name === 'profile-setup') return locked;
+  if (['(wallet)', 'profile-setup', 'send'].includes(name)) return locked;
   if (name.startsWith('guides/')) return formSheet;
-  // A quote may be on its way: only its own button closes it.
-  if (name === 'input-action/combo-review') return lockedModalScreenOptions;
   if (/^(?:input-action\/|funding\/predict-cash\/|transfer-action$)/.test(name))
     return actionModalScreenOptions;
   // The first screen of the stack brings the stack with it.
@@ -108,7 +111,7 @@ const readFirstScreen = (params: { screen?: unknown; params?: object } = {}): St
  */
 export function getPredictionScreenOptions(route: StackRoute) {
   if (isPredictionModal(route)) {
-    return { ...cardScreenOptions, animation: 'slide_from_bottom', gestureDirection: 'vertical' } as const;
+    return { ...openModalScreenOptions, presentation: coveringScreens.card };
   }
   return route.name === 'category/[slug]' ? gestureMatchedCardScreenOptions : cardScreenOptions;
 }

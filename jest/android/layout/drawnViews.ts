@@ -24,7 +24,7 @@ interface Drawn {
   children: (Drawn | string)[] | null;
 }
 
-const screens: { name: string; phone: typeof phone; roots: unknown[] }[] = [];
+export const screens: { name: string; phone: typeof phone; roots: unknown[] }[] = [];
 
 /** Notes what the screen shows now. */
 export function noteDrawnViews(name: string): void {
@@ -45,6 +45,8 @@ export function findHidden(): string[] {
 const KEPT = [
   'testID',
   'numberOfLines',
+  'adjustsFontSizeToFit',
+  'minimumFontScale',
   'multiline',
   'value',
   'placeholder',

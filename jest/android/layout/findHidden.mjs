@@ -19,6 +19,8 @@ const LEAST_LIST = 20;
 const SLACK = 2;
 const ENDLESS = { x: -1e6, y: -1e6, right: 1e6, bottom: 1e6 };
 
+/** Cut off, "$18.18" reads as "$1…". */
+const SUM = /[$€£¥]\s?\d|\d\s?[¢%]/;
 const PICTURE = /^(?:Image$|ViewManagerAdapter_ExpoImage|RNSVGSvgView)/;
 const isWords = (view) => isText(view) && wordsOf(view).trim() !== '';
 const isButton = (view) => view.isPressable && (view.inner.length > 0 || textOf(view).trim() !== '');
@@ -79,7 +81,8 @@ function judge(view, box, clip, { surface, isEmpty, isScrolled }) {
   if (!isPressed && !isRead && !PICTURE.test(view.type)) return;
   if (isEmpty || Math.min(box.width, box.height) < 0.5) return 'has no room';
   if (isRead && view.type === 'Text') {
-    const { height, lineHeight } = measureText(view, box.width, surface.phone.fontScale);
+    const { height, lineHeight, cutOff } = measureText(view, box.width, surface.phone.fontScale);
+    if (SUM.test(cutOff) && !view.adjustsFontSizeToFit) return `loses "${cutOff}"`;
     if (box.height < Math.max(lineHeight * 0.8, height - lineHeight / 2)) return 'is cut off';
   }
   if (isScrolled) return;

@@ -23,7 +23,7 @@ export const ETHEREUM_USDC = {
 
 export type Currency = ChainToken | HyperliquidCurrency | typeof ETHEREUM_USDC;
 
-export const BRIDGE_MISHAPS = ['pending', 'fails', 'refunds'] as const;
+export const BRIDGE_MISHAPS = ['pending', 'fails', 'refunds', 'price-moves'] as const;
 type BridgeMishap = (typeof BRIDGE_MISHAPS)[number];
 
 /** One transfer: what has to arrive at its address, and what then goes out on the other chain. */
@@ -74,6 +74,10 @@ const state = defineState((sandbox) => {
 });
 
 export const bridgeRequests = (sandbox: Sandbox): Map<string, BridgeRequest> => state(sandbox).requests;
+
+/** Whether the price moves before this person can sign a swap. */
+export const hasPriceMoved = (sandbox: Sandbox, personId: string): boolean =>
+  state(sandbox).mishaps.get(personId) === 'price-moves';
 
 /** What becomes of this person's transfers from now on, those under way included. */
 export function steerBridges(sandbox: Sandbox, personId: string, mishap?: BridgeMishap): void {

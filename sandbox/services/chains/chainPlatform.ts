@@ -44,7 +44,13 @@ import {
   nativeToken,
   tokenPrice,
 } from '../../world/tokens/catalogue.ts';
-import { type BridgeRequest, bridgeRequests, type Currency, depositAddressOf } from './bridgeRequests.ts';
+import {
+  type BridgeRequest,
+  bridgeRequests,
+  type Currency,
+  depositAddressOf,
+  hasPriceMoved,
+} from './bridgeRequests.ts';
 import { manifest, manifestLevers, portfolioOf, quantityOf } from './portfolio.ts';
 
 /** Prepared writes have this long to be signed and submitted; no Solana transaction lives longer. */
@@ -72,6 +78,8 @@ interface Operation {
   /** What comes back to the owner; nothing for a transfer to somebody else. */
   gets?: Move;
   recipient?: string;
+  /** The account that held it is closed. */
+  isLast?: boolean;
   /** What the bridge does with the money once it has it. */
   bridge?: BridgeRequest;
   submitted?: { at: number; transaction: string; hash: string };
@@ -121,18 +129,22 @@ export function chainPlatform(sandbox: Sandbox): void {
   });
 }
 
-type Plan = Pick<Operation, 'kind' | 'chain' | 'gives' | 'gets' | 'recipient' | 'bridge'>;
+type Plan = Pick<Operation, 'kind' | 'chain' | 'gives' | 'gets' | 'recipient' | 'isLast' | 'bridge'>;
 
 /** What a Solana transaction has to do for the plan. What a bridge gives arrives on its own chain later. */
 function movesOf(
   sandbox: Sandbox,
-  { kind, gives, gets, recipient, bridge }: Plan,
+  { kind, gives, gets, recipient, isLast, bridge }: Plan,
   personId: string,
 ): SolanaMove[] {
   const { solana: from } = accountsOf(sandbox, personId);
   const platform = platformAccount.address;
   const to = bridge?.depositAddress ?? (kind === 'transfer' && recipient ? recipient : platform);
-  const moves = [{ ...gives, from, to }];
+  const isMoved = bridge !== undefined && hasPriceMoved(sandbox, personId);
+  const isSwapped =
+    bridge && hasHabit(sandbox, 'bridge-swaps-by-program', nameBridged(gives.token, gives.amount));
+  const swap = isMoved ? 'too-late' : isSwapped ? 'done' : undefined;
+  const moves: SolanaMove[] = [{ ...gives, from, to, swap, isLast }];
   if (kind === 'swap' && gets) moves.push({ ...gets, from: platform, to: from });
   return moves;
 }
@@ -177,7 +189,8 @@ function transfer(sandbox: Sandbox, body: Json, _chain: string, person: Person):
   }
   const amount = body.sendMax === true ? holdingOf(sandbox, person.id, token) : needAmount(body, 'amountRaw');
   if (amount <= 0n) throw new Refusal(422, 'INSUFFICIENT_BALANCE', `There is no ${token.symbol} to send.`);
-  return { kind: 'transfer', chain: 'solana', gives: { token, amount }, recipient };
+  const isLast = body.sendMax === true && hasHabit(sandbox, 'closes-what-it-empties', token.symbol);
+  return { kind: 'transfer', chain: 'solana', gives: { token, amount }, recipient, isLast };
 }
 
 function swap(sandbox: Sandbox, body: Json, chain: string): Plan {

@@ -47,6 +47,17 @@ export function faultLevers(sandbox: Sandbox): void {
   });
 
   addLever(sandbox, {
+    path: '/copies',
+    name: 'Let answers hear late of changes',
+    about: 'For so long after a change, the backend answers questions as it did before it.',
+    fields: { lagMs: field.number('Behind by (ms)', { example: '3000' }) },
+    run({ lagMs }) {
+      sandbox.copies.lagMs = lagMs;
+      return { message: `Answers are ${lagMs} ms behind.` };
+    },
+  });
+
+  addLever(sandbox, {
     path: '/faults',
     method: 'DELETE',
     name: 'Let requests through',

@@ -11,7 +11,7 @@ export function orderLevers(sandbox: Sandbox): void {
     path: '/orders',
     name: 'Steer orders',
     about:
-      'From now on orders are rejected, filled by half or not at all, answered late, answered without the receipt of their fill, or prepared for the other token.',
+      'From now on orders are rejected, filled by half or not at all, answered late, answered without the receipt of their fill, prepared for the other token, can’t be cancelled, or are forgotten once they have ended.',
     fields: {
       mishap: field.oneOf('What happens', ORDER_MISHAPS),
       lateMs: field.optional(field.number('A late answer or receipt takes (ms)', { example: '32000' })),

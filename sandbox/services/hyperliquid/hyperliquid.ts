@@ -4,7 +4,7 @@ import { backend } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { allAccounts, BUILDER } from '../../world/hyperliquid/accounts.ts';
 import { catchUp } from '../../world/hyperliquid/orders.ts';
-import { isWithinLimit, noteInfo, refusalOf } from '../../world/hyperliquid/traffic.ts';
+import { countAnswer, isWithinLimit, noteInfo, refusalOf } from '../../world/hyperliquid/traffic.ts';
 import { Envelope } from './exchange/actions.ts';
 import { answerAction } from './exchange/exchange.ts';
 import { answerInfo } from './info/info.ts';
@@ -40,7 +40,10 @@ export function hyperliquid(sandbox: Sandbox): void {
         const request = v.parse(Typed, body);
         noteInfo(sandbox, request);
         if (!isWithinLimit(sandbox, request.type)) throw new TooManyRequests();
-        return refusalOf(sandbox, 'info', request.type) ? undefined : answerInfo(sandbox, request);
+        if (refusalOf(sandbox, 'info', request.type)) return undefined;
+        const answer = answerInfo(sandbox, request);
+        countAnswer(sandbox, request.type, answer);
+        return answer;
       }),
     );
     sandbox.app.post(

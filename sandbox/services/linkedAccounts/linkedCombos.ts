@@ -6,6 +6,7 @@ import {
   cancelCombo,
   comboExecutionRecord,
   needCombo,
+  readCombo,
   requestCombo,
 } from '../../world/venue/comboExecutions.ts';
 import { needSignedBy } from '../../world/venue/linkedAccounts.ts';
@@ -30,7 +31,9 @@ export function linkedCombos(sandbox: Sandbox): void {
       const trader = { person, holder, signer, signatureType };
       return c.json(comboExecutionRecord(requestCombo(sandbox, trader, await bodyOf(c), needLinkedKey(c))));
     });
-    routes.get(`${path}/:id`, (c) => c.json(comboExecutionRecord(named(c).execution)));
+    routes.get(`${path}/:id`, (c) =>
+      c.json(comboExecutionRecord(readCombo(sandbox, addressed(sandbox, c).account.holder, idOf(c)))),
+    );
     routes.post(`${path}/:id/signature`, async (c) => {
       const { account, execution } = named(c);
       needLinkedKey(c);

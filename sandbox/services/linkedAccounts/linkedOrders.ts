@@ -13,13 +13,16 @@ import { steering } from '../../world/money/steering.ts';
 import { linkedAccountRecord, needSignedBy } from '../../world/venue/linkedAccounts.ts';
 import { answerWithoutOrder } from '../../world/venue/missingOrders.ts';
 import {
+  cancelTickets,
+  findOrder,
   holdLateAnswer,
   type OrderTicket,
   orderRecord,
   prepareTicket,
   submitTicket,
+  submitUnderKey,
 } from '../../world/venue/orderTickets.ts';
-import { cancelOrders, liveOrdersOf, preparationId, venueAccountOf } from '../../world/venue/venueAccount.ts';
+import { liveOrdersOf, preparationId } from '../../world/venue/venueAccount.ts';
 import { ACCOUNT, addressed } from './addressed.ts';
 import { needAuthenticated, needReady } from './linkedReadiness.ts';
 
@@ -62,7 +65,7 @@ export function linkedOrders(sandbox: Sandbox): void {
         if (expiresAt <= sandbox.now()) {
           throw new Refusal(409, 'ORDER_PREPARATION_EXPIRED', 'The order quote expired.');
         }
-        return submitTicket(sandbox, person, ticket);
+        return submitUnderKey(sandbox, person, key, () => submitTicket(sandbox, person, ticket));
       });
       await holdLateAnswer(sandbox);
       return c.json(made);
@@ -73,7 +76,7 @@ export function linkedOrders(sandbox: Sandbox): void {
       const { orderIds } = await bodyOf(c);
       if (!Array.isArray(orderIds)) throw new Refusal(400, 'INVALID_REQUEST', 'orderIds is required.');
       needAuthenticated(sandbox, account);
-      const cancel = () => ({ cancelled: cancelOrders(sandbox, account.holder, orderIds) });
+      const cancel = () => cancelTickets(sandbox, account.holder, orderIds);
       return c.json(state(sandbox).repeats.once(person.id, key, orderIds, cancel).made);
     });
     routes.get(`${ACCOUNT}/orders`, (c) => {
@@ -85,7 +88,7 @@ export function linkedOrders(sandbox: Sandbox): void {
     });
     routes.get(`${ACCOUNT}/orders/:id`, (c) => {
       const { person, account } = addressed(sandbox, c);
-      const order = venueAccountOf(sandbox, account.holder).orders.find(({ id }) => id === idOf(c));
+      const order = findOrder(sandbox, account.holder, idOf(c));
       return order ? c.json(orderRecord(sandbox, order)) : answerWithoutOrder(sandbox, person.email);
     });
   });

@@ -13,6 +13,7 @@ import {
 } from '../../world/venue/linkedAccounts.ts';
 import { safeTransactionOf } from '../../world/venue/safeTransactions.ts';
 import { venueAccountOf } from '../../world/venue/venueAccount.ts';
+import { approvalTimeOf } from '../../world/venue/venueSetup.ts';
 import { loginToSign } from '../../world/venue/venueSigning.ts';
 import { walletNonce } from '../../world/venue/venueWallet.ts';
 import { ACCOUNT, addressed } from './addressed.ts';
@@ -107,7 +108,8 @@ export function linkedReadiness(sandbox: Sandbox): void {
       needAnswer('approval', account, preparationId, signature);
       const { submissions, approvedAt, approvalMs } = state(sandbox);
       submissions.once(person.id, key, preparationId, () => {
-        if (!approvedAt.has(account.holder)) approvedAt.set(account.holder, sandbox.now() + approvalMs);
+        const takesMs = approvalMs || approvalTimeOf(sandbox, account.address);
+        if (!approvedAt.has(account.holder)) approvedAt.set(account.holder, sandbox.now() + takesMs);
       });
       return c.json({ ready: isApproved(sandbox, account) });
     });

@@ -51,7 +51,7 @@ test('a book is told once, then what changes in it, and nothing while the venue 
   });
   shapeBook(market, 'one-sided', now + 1);
   expect(typesAfter(1)).toEqual(['PRICE_CHANGE', 'BEST_BID_ASK']);
-  expect(heard[0]?.data).toMatchObject({ price_changes: [{ best_bid: String(bid), best_ask: '1' }] });
+  expect(heard[0]?.data).toMatchObject({ price_changes: [{ best_bid: String(bid), best_ask: '' }] });
 
   breakVenueFeed(sandbox, 60_000);
   expect(typesAfter(0)).toEqual(['MARKET_STATUS lost']);

@@ -36,10 +36,10 @@ export const marketFeed: LiveFamily = (sandbox, { send, onTick, onClose }) => {
 
   const tell = (type: string, data: Json) => send({ type: `POLYMARKET_${type}`, data });
 
-  /** The best prices of an outcome. Where nobody buys or sells, the venue writes the ends of the scale. */
+  /** The best prices of an outcome; empty where nobody buys or sells. */
   function topOf({ market, outcome }: TokenPlace): { best_bid: string; best_ask: string } {
     const { bids, asks } = bookSides(sandbox, market, outcome);
-    return { best_bid: bids[0]?.price ?? '0', best_ask: asks[0]?.price ?? '1' };
+    return { best_bid: bids[0]?.price ?? '', best_ask: asks[0]?.price ?? '' };
   }
 
   function tellBook(tokenId: string, place: TokenPlace): void {
@@ -71,7 +71,7 @@ export const marketFeed: LiveFamily = (sandbox, { send, onTick, onClose }) => {
     const tickBefore = ticks.get(market);
     ticks.set(market, tick);
     for (const { change, isNewTop } of changes) {
-      const spread = String(Number((Number(change.best_ask) - Number(change.best_bid)).toFixed(4)));
+      const spread = String(Number((Number(change.best_ask || 1) - Number(change.best_bid)).toFixed(4)));
       if (isNewTop) tell('BEST_BID_ASK', { ...change, spread, timestamp });
       if (tickBefore === undefined || tickBefore === tick) continue;
       const sizes = { old_tick_size: String(tickBefore), new_tick_size: String(tick) };

@@ -1,22 +1,29 @@
 import type { Json } from '../../api.ts';
 import { digest, stableId, textsOf } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { findToken } from '../../world/markets/world.ts';
+import { hasHabit } from '../../world/money/habits.ts';
 import { type Person, readAccessToken } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
 import { linkedAccountsOf } from '../../world/venue/linkedAccounts.ts';
-import { type Fill, type Order, venueAccountOf } from '../../world/venue/venueAccount.ts';
+import { type Fill, type Order, venueAccountOf, walletOf } from '../../world/venue/venueAccount.ts';
 import type { LiveFamily } from './liveFamily.ts';
 
-/** A trade is matched at once, then put on the chain, then final. */
-const STAGES = [
-  { status: 'MATCHED', afterMs: 0 },
-  { status: 'MINED', afterMs: 1000 },
-  { status: 'CONFIRMED', afterMs: 2500 },
-] as const;
+const MATCHED = { status: 'MATCHED', afterMs: 0 };
+const CONFIRMED = { status: 'CONFIRMED', afterMs: 2500 };
 
-const stageOf = (sandbox: Sandbox, { at }: Fill): number =>
-  STAGES.findLastIndex(({ afterMs }) => sandbox.now() - at >= afterMs);
+/** Once it is confirmed, a trade is final. A try that fails on the way is told too, now and then after the one that works. */
+function stagesOf(sandbox: Sandbox, hash: string) {
+  if (hasHabit(sandbox, 'trade-fails-at-first', hash)) {
+    return [MATCHED, { status: 'FAILED', afterMs: 1000 }, CONFIRMED];
+  }
+  const isToldLate = hasHabit(sandbox, 'failed-try-told-late', hash);
+  return [MATCHED, CONFIRMED, ...(isToldLate ? [{ status: 'FAILED', afterMs: 4000 }] : [])];
+}
+
+const stageOf = (sandbox: Sandbox, { at, hash }: Fill): number =>
+  stagesOf(sandbox, hash).findLastIndex(({ afterMs }) => sandbox.now() - at >= afterMs);
 
 interface Followed {
   holder: string;
@@ -55,44 +62,52 @@ export const userFeed: LiveFamily = (sandbox, { send, onTick }) => {
 
   /** One order out of the book, and how much of it a trade has taken. */
   const makerRecord = (
-    tokenId: string,
-    shares: number,
-    price: number,
+    { tokenId, shares, price }: Pick<Fill, 'tokenId' | 'shares' | 'price'>,
     owner: string,
+    wallet: string,
     orderId: string,
-  ): Json => ({
-    asset_id: tokenId,
-    matched_amount: exact(shares),
-    order_id: orderId,
-    outcome: outcomeOf(tokenId),
-    owner,
-    price: exact(price),
-  });
+  ): Json => {
+    const record: Json = {
+      asset_id: tokenId,
+      matched_amount: exact(shares),
+      order_id: orderId,
+      outcome: outcomeOf(tokenId),
+      owner,
+      maker_address: wallet,
+      price: exact(price),
+    };
+    return withGaps(record, orderId, { maker_address: undefined });
+  };
 
   /** Whose order it was that the fill took from: it sold the same shares, or bought the other outcome's. */
-  const strangersPart = (
-    { hash, tokenId, price }: Pick<Fill, 'hash' | 'tokenId' | 'price'>,
-    shares: number,
-  ) =>
-    makerRecord(otherToken(tokenId), shares, 1 - price, keyOf('maker', hash), `0x${digest('maker', hash)}`);
+  function strangersPart({
+    hash,
+    tokenId,
+    price,
+    shares,
+  }: Pick<Fill, 'hash' | 'tokenId' | 'price' | 'shares'>) {
+    const part = { tokenId: otherToken(tokenId), shares, price: 1 - price };
+    const wallet = `0x${digest('maker’s wallet', hash).slice(0, 40)}`;
+    return makerRecord(part, keyOf('maker', hash), wallet, `0x${digest('maker', hash)}`);
+  }
 
   /**
-   * A trade as the venue tells it to everybody who has a part in it: whole, and in the words of its taker. What rested in
-   * the book is in the list of makers.
+   * A trade as the venue tells it to everybody who has a part in it: whole, and in the words of its taker, whose it is called
+   * also where it is told to a maker. What rested in the book is in the list of makers.
    */
   function tradeRecord(holder: string, fills: readonly [Fill, ...Fill[]], order: Order | undefined): Json {
     const [fill] = fills;
     const { hash, at, taker } = fill;
-    const owner = keyOf(holder);
+    const owner = taker ? keyOf('taker', taker.id) : keyOf(holder);
     const tokenId = taker
       ? (findToken(sandbox, fill.tokenId)?.market.tokenIds[taker.outcome] ?? '')
       : fill.tokenId;
     const { side, price, shares } = taker ?? fill;
     const own = taker
-      ? fills.map((one) => makerRecord(one.tokenId, one.shares, one.price, owner, one.order?.id ?? ''))
+      ? fills.map((one) => makerRecord(one, keyOf(holder), walletOf(sandbox, holder), one.order?.id ?? ''))
       : [];
     const rest = shares - (taker ? fills.reduce((sum, one) => sum + one.shares, 0) : 0);
-    return {
+    const record: Json = {
       id: hash,
       asset_id: tokenId,
       market: conditionOf(tokenId),
@@ -102,10 +117,12 @@ export const userFeed: LiveFamily = (sandbox, { send, onTick }) => {
       timestamp: String(at),
       outcome: outcomeOf(tokenId),
       owner,
-      trade_owner: taker ? keyOf('taker', taker.id) : owner,
+      trade_owner: owner,
+      trader_side: taker ? 'MAKER' : 'TAKER',
       taker_order_id: taker ? `0x${digest('taker', taker.id)}` : order?.id,
-      maker_orders: [...(rest > 0 ? [strangersPart({ hash, tokenId, price }, rest)] : []), ...own],
+      maker_orders: [...(rest > 0 ? [strangersPart({ hash, tokenId, price, shares: rest })] : []), ...own],
     };
+    return withGaps(record, hash, { trader_side: undefined });
   }
 
   function orderRecord(holder: string, order: Order): Json {
@@ -153,7 +170,7 @@ export const userFeed: LiveFamily = (sandbox, { send, onTick }) => {
       for (let stage = (followed.trades.get(hash) ?? -1) + 1; stage <= reached; stage++) {
         const data = {
           ...tradeRecord(followed.holder, [fill, ...others], order),
-          status: STAGES[stage]?.status,
+          status: stagesOf(sandbox, hash)[stage]?.status,
         };
         send({ type: 'POLYMARKET_USER_TRADE', accountAddress: userId, data });
       }

@@ -18,7 +18,7 @@ import {
   solanaState,
   submit,
 } from '../../world/chains/solana/chain.ts';
-import { heldBy } from '../../world/chains/solana/programs.ts';
+import { heldBy, InstructionFailure, SLIPPAGE_EXCEEDED } from '../../world/chains/solana/programs.ts';
 import { openHoldings, tokenAccountAt, tokenAccountsOf } from '../../world/chains/solana/tokenAccounts.ts';
 import { MalformedTransaction, readMessage, readTransaction } from '../../world/chains/solana/wire.ts';
 import { wallets } from '../../world/people/wallets.ts';
@@ -146,7 +146,8 @@ const methods: Record<string, Method> = {
     const describe = (address: unknown) =>
       describeAccount(sandbox, readAddress(address), encodingOf(accounts));
     const { error, seen = null } = simulate(sandbox, { ...read, blockhash }, () => list?.map(describe));
-    return inContext(sandbox, { err: error, logs: [], accounts: seen, unitsConsumed: 0, returnData: null });
+    const logs = logsOf(read, error);
+    return inContext(sandbox, { err: error, logs, accounts: seen, unitsConsumed: 0, returnData: null });
   },
   getSignaturesForAddress: (sandbox, [address, options]) => {
     const { limit = 1000, commitment = 'finalized' } = isRecord(options) ? options : {};
@@ -175,6 +176,20 @@ const methods: Record<string, Method> = {
     return inContext(sandbox, list.map(describe));
   },
 };
+
+/** What programs write when they fail. */
+function logsOf({ instructions }: ReturnType<typeof readTransaction>, error: unknown): string[] {
+  if (!isRecord(error) || !Array.isArray(error.InstructionError)) return [];
+  const [index, detail] = error.InstructionError;
+  const words =
+    detail.Custom === SLIPPAGE_EXCEEDED
+      ? ['Program log: AnchorError occurred. Error Code: SlippageToleranceExceeded. Error Number: 6001.']
+      : [];
+  return [
+    ...words,
+    `Program ${instructions[index]?.program} failed: ${new InstructionFailure(detail).message}`,
+  ];
+}
 
 function describeStatus(sandbox: Sandbox, landed: Landed): UnknownRecord {
   const confirmationStatus = commitmentOf(sandbox, landed);

@@ -66,10 +66,13 @@ export interface Fill {
   at: number;
 }
 
-/** USDC that was sent to another account. Only some kinds are listed with their nonce. */
+/** USDC that went to another account, which lists it, too, or to the other place of the same. Only some kinds tell their nonce. */
 export interface Payment {
-  type: 'send' | 'internalTransfer';
+  type: 'send' | 'internalTransfer' | 'accountClassTransfer';
+  user: string;
   destination: string;
+  /** Of what stays in the account. */
+  toPerp?: boolean | undefined;
   amount: string;
   nonce: number;
   at: number;
@@ -93,6 +96,8 @@ export interface Account {
   agents: Agent[];
   /** The highest fee allowed to each builder, in tenths of a basis point. */
   builderFees: Map<string, number>;
+  /** From then on it tells of them. */
+  feesToldFrom: number;
   abstraction: Abstraction;
   dexAbstraction: boolean | null;
   referrer: string | null;
@@ -173,6 +178,7 @@ const newAccount = (address: string): Account => ({
   payments: [],
   agents: [],
   builderFees: new Map(),
+  feesToldFrom: 0,
   abstraction: 'default',
   dexAbstraction: null,
   referrer: null,

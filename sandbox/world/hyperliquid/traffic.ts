@@ -49,6 +49,9 @@ export function noteSubscription(sandbox: Sandbox, request: Request): () => void
 const POINTS = 1200;
 const MINUTE = 60_000;
 const CHEAP = ['l2Book', 'allMids', 'clearinghouseState', 'spotClearinghouseState', 'orderStatus'];
+/** These cost one more for every so many items in their answer. */
+const LISTS = ['userFills', 'userFillsByTime', 'historicalOrders', 'userNonFundingLedgerUpdates'];
+const ITEMS_FOR_A_POINT = 20;
 const costOf = (type: string): number => (CHEAP.includes(type) ? 2 : type === 'userRole' ? 60 : 20);
 
 /** For tests that start the app more often than anybody does: from now on every question is answered. */
@@ -64,6 +67,14 @@ export function isWithinLimit(sandbox: Sandbox, type: string): boolean {
   if (spent.minute !== minute) Object.assign(spent, { minute, points: 0 });
   spent.points += costOf(type);
   return spent.points <= POINTS;
+}
+
+/** What it costs beyond the question. */
+export function countAnswer(sandbox: Sandbox, type: string, answer: unknown): void {
+  const { spent } = traffic(sandbox);
+  if (LISTS.includes(type) && Array.isArray(answer)) {
+    spent.points += Math.floor(answer.length / ITEMS_FOR_A_POINT);
+  }
 }
 
 const only = <Entry extends { type: string }>(entries: Iterable<Entry>, type?: string) =>

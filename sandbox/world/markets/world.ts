@@ -222,9 +222,12 @@ export function closeMarket(sandbox: Sandbox, market: WorldMarket): void {
   state(sandbox).closed.set(market, sandbox.now());
 }
 
-/** For tests: makes a market one of the venue's version 2, with the ids of those. Nobody may hold anything of it yet. */
-export function moveToVersion2(sandbox: Sandbox, market: WorldMarket): void {
-  Object.assign(market, newIdsFor(market.slug, market.negRisk));
+/**
+ * For tests: makes a market one of the venue's version 2, with the ids of those, or of a later kind (4 to 9). Nobody may hold
+ * anything of it yet.
+ */
+export function moveToVersion2(sandbox: Sandbox, market: WorldMarket, kind?: number): void {
+  Object.assign(market, newIdsFor(market.slug, market.negRisk, kind));
   list(currentWorld(sandbox), market);
 }
 

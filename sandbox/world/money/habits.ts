@@ -9,6 +9,7 @@ export const HABITS = [
   // The chains
   'approval-mined-late',
   'own-node-behind',
+  'closes-what-it-empties',
   // Cash-outs
   'exchange-fee-on-top',
   'exchange-sends-assets',
@@ -29,6 +30,7 @@ export const HABITS = [
   'bridge-quotes-in-version-3',
   'bridge-uses-older-contracts',
   'bridge-sends-dollars',
+  'bridge-swaps-by-program',
   // Purchases
   'takes-a-fee-by-price',
   'moves-whole-cents',
@@ -37,6 +39,8 @@ export const HABITS = [
   'refuses-dear-moves',
   'keeps-below-the-highest-price',
   'expects-only-what-is-on-offer',
+  // Hyperliquid
+  'lists-fee-approvals-late',
   // Purchases on Hyperliquid
   'counts-spot-only',
   'bridge-takes-by-contract',
@@ -44,9 +48,13 @@ export const HABITS = [
   'prices-move-on-the-way',
   // Orders on Polymarket
   'takes-a-fee-of-orders',
+  'sells-new-shares-later',
+  'repeats-its-refusals',
   'missing-order-is-null',
   'missing-order-is-nothing',
   'missing-order-is-a-bad-request',
+  'trade-fails-at-first',
+  'failed-try-told-late',
   // Card payments
   'card-fees-rounded-apart',
   'card-fee-on-top',
@@ -57,17 +65,21 @@ export const HABITS = [
   'bonus-paid-later',
   // Combos
   'combo-shares-to-the-nearest',
+  'new-combo-found-later',
   // Winnings
   'collection-fee-in-shares',
   'safe-mined-late',
   'collects-by-itself',
   // Setting up trading on Polymarket
   'approves-an-unknown-contract',
+  'asks-for-older-approvals',
   'tells-only-the-hash-of-approvals',
+  'confirms-approvals-later',
   // Cash that leaves Polymarket
   'cash-leaves-as-dollars',
   // The venue's relayer
   'new-wallet-known-later',
+  'wallet-busy-at-first',
   'relayer-quoted-in-details',
   'safe-takes-one-at-a-time',
   // Nodes
@@ -78,12 +90,24 @@ export const HABITS = [
 ] as const;
 export type Habit = (typeof HABITS)[number];
 
-/** They ask for a press that most tests don't make, or for too much time: only who steers habits meets them. */
+/** They take more time than most tests have. */
+export const SLOW_HABITS: readonly Habit[] = [
+  'new-wallet-known-later',
+  'wallet-busy-at-first',
+  'confirms-approvals-later',
+  'sells-new-shares-later',
+];
+
+/**
+ * They ask for a press that most tests don't make, or for too much time, or belong to earlier days: only who steers habits meets
+ * them.
+ */
 const NEVER_BY_CHANCE: readonly Habit[] = [
   'approves-an-unknown-contract',
-  'new-wallet-known-later',
+  'asks-for-older-approvals',
   'lets-the-quote-run-out',
   'refuses-dear-moves',
+  ...SLOW_HABITS,
 ];
 export const CHANCE_HABITS = HABITS.filter((habit) => !NEVER_BY_CHANCE.includes(habit));
 

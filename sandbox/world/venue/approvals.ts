@@ -4,7 +4,7 @@ import type { Sandbox } from '../../sandbox.ts';
 import { allowanceFor, setAllowance } from '../chains/evm/erc20.ts';
 import { storageOf } from '../chains/ledger.ts';
 import { tokenBySymbol } from '../chains/tokens.ts';
-import { hasHabit } from '../money/habits.ts';
+import { type Habit, hasHabit } from '../money/habits.ts';
 import { VENUE_CONTRACTS } from './contracts.ts';
 import type { VenueCall } from './safeTransactions.ts';
 
@@ -26,12 +26,17 @@ const {
   exchangeV3,
   perpsDeposit,
   autoRedeemer,
+  binaryModule,
+  negRiskModule,
   conditionalTokens,
   positionManager,
 } = VENUE_CONTRACTS;
 
 const allow = (at: string, spenders: readonly Hex[]): Approval[] =>
   spenders.map((spender) => ({ at: at as Hex, spender }));
+
+/** These two came last: some backends don't ask for them yet. */
+const LATEST: readonly Hex[] = [binaryModule, negRiskModule];
 
 /** In the venue's order. */
 const WANTED: readonly Approval[] = [
@@ -44,7 +49,7 @@ const WANTED: readonly Approval[] = [
     exchangeV3,
     perpsDeposit,
   ]),
-  ...allow(conditionalTokens, [exchange, negRiskExchange, adapter, negRiskAdapter, autoRedeemer]),
+  ...allow(conditionalTokens, [exchange, negRiskExchange, adapter, negRiskAdapter, autoRedeemer, ...LATEST]),
   ...allow(positionManager, [router, exchangeV3, autoRedeemer]),
 ];
 
@@ -83,8 +88,11 @@ export function setOperator(
 }
 
 function listWanted(sandbox: Sandbox, wallet: string): readonly Approval[] {
-  const isNew = hasHabit(sandbox, 'approves-an-unknown-contract', wallet.toLowerCase());
-  return isNew ? [...WANTED, ...allow(CASH.asset, [NEW_CONTRACT])] : WANTED;
+  const has = (habit: Habit) => hasHabit(sandbox, habit, wallet.toLowerCase());
+  const wanted = has('asks-for-older-approvals')
+    ? WANTED.filter(({ spender }) => !LATEST.includes(spender))
+    : WANTED;
+  return has('approves-an-unknown-contract') ? [...wanted, ...allow(CASH.asset, [NEW_CONTRACT])] : wanted;
 }
 
 const isGranted = (sandbox: Sandbox, wallet: string, { at, spender }: Approval): boolean =>

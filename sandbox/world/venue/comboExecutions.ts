@@ -64,6 +64,8 @@ const SETTLING = [
   'confirmed',
 ];
 
+const COPIED_WITHIN_MS = 3000;
+
 /** In which an execution can be held up. */
 export const COMBO_STAGES: readonly string[] = [...QUOTING, ...SETTLING];
 
@@ -280,6 +282,16 @@ export function needCombo(sandbox: Sandbox, holder: string, id: string): ComboEx
   const execution = state(sandbox).executions.get(id);
   if (execution?.trader.holder !== holder) throw notFound('This combo');
   advance(sandbox, execution);
+  return execution;
+}
+
+/** For whoever asks how it stands: the backend may read from a copy that is some seconds behind. */
+export function readCombo(sandbox: Sandbox, holder: string, id: string): ComboExecution {
+  const execution = needCombo(sandbox, holder, id);
+  const isNew = sandbox.now() < execution.createdAt + COPIED_WITHIN_MS;
+  if (isNew && hasHabit(sandbox, 'new-combo-found-later', execution.trader.person.email)) {
+    throw notFound('This combo');
+  }
   return execution;
 }
 

@@ -1,7 +1,7 @@
 import { decodeFunctionData, type Hex, numberToHex } from 'viem';
 import type { Sandbox } from '../../sandbox.ts';
 import { deploy, type Frame, Revert } from '../chains/evm/contracts.ts';
-import { isVersion2 } from '../markets/catalogue/worldModel.ts';
+import { isOfLaterKind, isVersion2 } from '../markets/catalogue/worldModel.ts';
 import { findToken } from '../markets/world.ts';
 import { isOperator, setOperator } from './approvals.ts';
 import { VENUE_CONTRACTS } from './contracts.ts';
@@ -65,6 +65,9 @@ function answerApproval({ sandbox, from, to }: Frame, call: Call): Hex | undefin
 }
 
 function unitsAt(sandbox: Sandbox, wallet: string, tokenId: string): bigint {
+  const place = findToken(sandbox, tokenId);
+  // They lie in a contract that is yet to come.
+  if (place && isOfLaterKind(place.market)) return 0n;
   const holder = holderAt(sandbox, wallet);
   const held = [...(holder ? positionsOf(sandbox, holder) : []), ...safePositionsOf(sandbox, wallet)];
   return toCash(held.find((one) => one.tokenId === tokenId)?.shares ?? 0);

@@ -1,19 +1,24 @@
 import { digest, type Json, notFound, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { isSaidOtherwise } from '../forms.ts';
 import { withGaps } from '../gaps.ts';
 import { bookOf, MIN_MARKET_BUY_USD, MIN_ORDER_SHARES } from '../markets/quotes.ts';
-import { findMarket, findToken, quoteOf, type TokenPlace } from '../markets/world.ts';
+import { findMarket, findToken, quoteOf, resolutionOf, type TokenPlace } from '../markets/world.ts';
 import { hasHabit } from '../money/habits.ts';
 import type { TypedData } from '../money/signatures.ts';
 import type { Person } from '../people/people.ts';
 import { profileOf } from '../people/profiles.ts';
 import {
+  cancelOrders,
   enterOrder,
+  liveOrdersOf,
+  needArrived,
   needTradable,
   type Order,
   type OrderRequest,
   placeOrder,
   toCash,
+  venueAccountOf,
   walletOf,
 } from './venueAccount.ts';
 import { exchangeOf, orderToSign } from './venueSigning.ts';
@@ -27,12 +32,15 @@ export const ORDER_MISHAPS = [
   'late',
   'late-receipt',
   'other-token',
+  'uncancelled',
+  'forgotten',
 ] as const;
 
 interface OrderSteering {
   /**
-   * What goes wrong with every order from now on. A `late` order fills at once; only its answer waits. With
-   * `late-receipt` the answer comes, but for a while nobody is told how much was filled.
+   * What goes wrong with every order from now on. One that is `forgotten` is not found once it has ended. A `late` order fills at once; only its answer waits. With
+   * `late-receipt` the answer comes, but for a while nobody is told how much was filled. `uncancelled` ones can't be
+   * cancelled.
    */
   mishap: (typeof ORDER_MISHAPS)[number] | null;
   lateMs: number;
@@ -170,6 +178,7 @@ export function submitTicket(sandbox: Sandbox, person: Person, ticket: OrderTick
   const { holder, request, orderType, hash } = ticket;
   if (request.side === 'BUY') needPurchaseAllowed(sandbox, person);
   if (submitted(sandbox).has(hash)) throw new Refusal(409, 'DUPLICATE_ORDER', 'This order was already sent.');
+  needArrived(sandbox, holder, request);
   const { mishap, lateMs } = steering(sandbox);
   if (mishap === 'rejected') return { orderId: hash, orderHash: hash, status: 'REJECTED' };
   const isResting = RESTING_TYPES.includes(orderType);
@@ -204,16 +213,55 @@ function feeRateOf(sandbox: Sandbox, { side, tokenId }: OrderRequest): number {
 
 const submitted = defineState(() => new Set<string>());
 
+const refusals = defineState(() => new Map<string, unknown>());
+
+/** Submits under a key. Some backends answer one that they know with what they have said before, also with a refusal. */
+export function submitUnderKey(sandbox: Sandbox, { email }: Person, key: string, submit: () => Json): Json {
+  const name = `${email}/${key}`;
+  const said = refusals(sandbox).get(name);
+  if (said && hasHabit(sandbox, 'repeats-its-refusals', email)) throw said;
+  try {
+    return submit();
+  } catch (refusal) {
+    refusals(sandbox).set(name, refusal);
+    throw refusal;
+  }
+}
+
 const halfOf = ({ shares, spend, ...request }: OrderRequest): OrderRequest => ({
   ...request,
   shares: Math.floor(shares * 50) / 100,
   ...(spend !== undefined && { spend: spend / 2 }),
 });
 
+/** Answers with success, whatever comes of it: orders that can't be cancelled, or had ended before, are in a list of their own. */
+export function cancelTickets(sandbox: Sandbox, holder: string, orderIds: readonly unknown[]): Json {
+  const isRefused = steering(sandbox).mishap === 'uncancelled';
+  const canceled = isRefused ? [] : cancelOrders(sandbox, holder, orderIds);
+  const reason = isRefused ? 'order is being matched' : "order can't be found - already canceled or matched";
+  const others = orderIds.map(String).filter((id) => !canceled.includes(id));
+  return { canceled, not_canceled: Object.fromEntries(others.map((id) => [id, reason])) };
+}
+
+/** For whoever asks what became of an order. */
+export function findOrder(sandbox: Sandbox, holder: string, orderId: string): Order | undefined {
+  const isForgotten = steering(sandbox).mishap === 'forgotten';
+  const orders = isForgotten ? liveOrdersOf(sandbox, holder) : venueAccountOf(sandbox, holder).orders;
+  return orders.find(({ id }) => id === orderId);
+}
+
 /** To be awaited between a submit's work and its answer. */
 export async function holdLateAnswer(sandbox: Sandbox): Promise<void> {
   const { mishap, lateMs } = steering(sandbox);
   if (mishap === 'late') await new Promise((resolve) => setTimeout(resolve, lateMs));
+}
+
+/** The word for how an order stands. Some answers put before it what kind of a word it is. */
+function statusWord(sandbox: Sandbox, { id, status, tokenId }: Order): string {
+  const market = findToken(sandbox, tokenId)?.market;
+  const isOver = market && resolutionOf(sandbox, market);
+  const word = status !== 'CANCELLED' ? status : isOver ? 'CANCELED_MARKET_RESOLVED' : 'CANCELED';
+  return isSaidOtherwise(id, 'status') ? `ORDER_STATUS_${word}` : word;
 }
 
 const ORDER_GAPS: Json = {
@@ -229,7 +277,7 @@ export function orderRecord(sandbox: Sandbox, order: Order): Json {
   const { filled, shares, notional = filled * order.price } = order;
   const record: Json = {
     orderId: order.id,
-    status: order.status,
+    status: statusWord(sandbox, order),
     marketId: place?.market.conditionId,
     marketTitle: place?.market.question,
     outcome: place?.market.outcomes[place.outcome],

@@ -2,6 +2,7 @@ import { Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { isWaiting } from '../chains/evm/chain.ts';
 import { NETWORKS } from '../chains/evm/networks.ts';
+import { isAmong } from '../forms.ts';
 import { hasHabit } from '../money/habits.ts';
 import { isRedeeming } from './redemptions.ts';
 import { walletNonce } from './venueWallet.ts';
@@ -21,11 +22,30 @@ export function noteNewWallet(sandbox: Sandbox, wallet: string): void {
   if (isLate) heardAt(sandbox).set(wallet.toLowerCase(), sandbox.now() + HEARD_AFTER_MS);
 }
 
+const BUSY_MS = 6000;
+
+/** When a wallet is done with what it was doing as somebody wanted to use it, by address and number. */
+const idleAt = defineState(() => new Map<string, number>());
+
+/** As after another payment, or while the venue collects winnings. */
+function isBusyAtFirst(sandbox: Sandbox, wallet: string, turn: string): boolean {
+  if (!hasHabit(sandbox, 'wallet-busy-at-first', wallet)) return false;
+  const at = idleAt(sandbox).get(turn) ?? sandbox.now() + BUSY_MS;
+  idleAt(sandbox).set(turn, at);
+  return sandbox.now() < at;
+}
+
 /** Refuses a transaction while another one of the wallet is under way. */
 export function needIdle(sandbox: Sandbox, wallet: string): void {
-  if (isRedeeming(sandbox, wallet) || isWaiting(sandbox, NETWORKS.polygon, wallet)) {
-    throw refusal(sandbox, wallet, 'wallet has in-flight action');
-  }
+  const turn = `${wallet.toLowerCase()} ${walletNonce(sandbox, wallet)}`;
+  const isBusy = isRedeeming(sandbox, wallet) || isWaiting(sandbox, NETWORKS.polygon, wallet);
+  if (!isBusy && !isBusyAtFirst(sandbox, wallet, turn)) return;
+  const isInOtherWords = isAmong(0.2, turn, 'busy');
+  throw refusal(
+    sandbox,
+    wallet,
+    isInOtherWords ? 'wallet has in-flight action' : 'wallet busy: active action exists',
+  );
 }
 
 /** Refuses a transaction of a deposit wallet whose turn it is not. */

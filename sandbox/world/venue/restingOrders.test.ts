@@ -1,8 +1,9 @@
 import { createSandbox } from '../../sandbox.ts';
 import { services } from '../../services.ts';
 import { readyPerson } from '../../testing/readyPerson.ts';
-import { allEvents, isTrading, quoteOf } from '../markets/world.ts';
+import { allEvents, isTrading, quoteOf, settleMarket } from '../markets/world.ts';
 import { credit, predictionCash } from '../money/holdings.ts';
+import { orderRecord } from './orderTickets.ts';
 import { placeOrder, positionsOf, venueAccountOf, venueCashOf } from './venueAccount.ts';
 
 test('orders that rest are filled at their own price once the market has passed it, and only then', () => {
@@ -39,4 +40,24 @@ test('orders that rest are filled at their own price once the market has passed 
   const paid = fills.reduce((sum, { shares, price }) => sum + shares * price, 0);
   expect(Number(before - venueCashOf(sandbox, id).total) / 1e6).toBeCloseTo(paid, 4);
   expect(positionsOf(sandbox, id).reduce((sum, { shares }) => sum + shares, 0)).toBeGreaterThan(0);
+});
+
+test('an order that rests ends with its market, and holds no more cash back', () => {
+  let now = Date.now();
+  const sandbox = createSandbox(services, { now: () => now });
+  const { id } = readyPerson(sandbox, 'ada@example.com');
+  credit(sandbox, id, predictionCash(), 100_000_000n);
+  const market = allEvents(sandbox)
+    .filter(({ platform }) => platform === 'polymarket')
+    .flatMap((event) => event.markets)
+    .find((one) => isTrading(sandbox, one) && quoteOf(sandbox, one).price > 0.3);
+  if (!market) throw new Error('Nothing trades');
+  const bid = { tokenId: market.tokenIds[0], side: 'BUY', price: 0.01, shares: 100 } as const;
+  const order = placeOrder(sandbox, id, bid, true);
+  expect(venueCashOf(sandbox, id).inOrders).toBe(1_000_000n);
+  settleMarket(sandbox, market, 0);
+  now += 2000;
+  sandbox.tick();
+  expect(String(orderRecord(sandbox, order).status)).toMatch(/CANCELED_MARKET_RESOLVED$/);
+  expect(venueCashOf(sandbox, id).inOrders).toBe(0n);
 });

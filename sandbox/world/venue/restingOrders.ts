@@ -1,7 +1,7 @@
 import { Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { type Trade, tradesBetween } from '../markets/quotes.ts';
-import { findToken, isTrading, type TokenPlace } from '../markets/world.ts';
+import { findToken, isTrading, resolutionOf, type TokenPlace } from '../markets/world.ts';
 import { allLiveOrders, fillOrder, type Order, restOf } from './venueAccount.ts';
 
 /** Until when the crowd's trades were looked at, by order. */
@@ -28,11 +28,12 @@ export function takeOrder(sandbox: Sandbox, holder: string, order: Order, taker:
   }
 }
 
-/** Fills the orders whose price the market has passed. */
+/** Fills the orders whose price the market has passed, and cancels those on markets that are decided. */
 export function fillRestingOrders(sandbox: Sandbox): void {
   const now = sandbox.now();
   for (const { holder, order } of allLiveOrders(sandbox)) {
     const place = findToken(sandbox, order.tokenId);
+    if (place && resolutionOf(sandbox, place.market)) order.status = 'CANCELLED';
     if (!place || !isTrading(sandbox, place.market)) continue;
     const from = seenUntil(sandbox).get(order) ?? order.createdAt;
     seenUntil(sandbox).set(order, now);

@@ -4,6 +4,7 @@ import { accountsOf, defaultVenueWallet } from '../chains/accounts.ts';
 import { fund } from '../chains/faucet.ts';
 import { mint } from '../chains/ledger.ts';
 import { tokenBySymbol } from '../chains/tokens.ts';
+import { hasHabit } from '../money/habits.ts';
 import type { Person } from '../people/people.ts';
 import { profileOf } from '../people/profiles.ts';
 import { fillSafe } from './oldSafes.ts';
@@ -49,12 +50,25 @@ export function grantApprovals(sandbox: Sandbox, personId: string): void {
   venueAccountOf(sandbox, personId).isApproved = true;
 }
 
+const CONFIRMED_AFTER_MS = 10_000;
+
+/** How long the approvals of a wallet take to reach the chain, where nobody has steered that. */
+export const approvalTimeOf = (sandbox: Sandbox, wallet: string): number =>
+  hasHabit(sandbox, 'confirms-approvals-later', wallet.toLowerCase()) ? CONFIRMED_AFTER_MS : 0;
+
 /** Takes a person's signed approvals. Sending them again does not make them later. */
 export function submitApprovals(sandbox: Sandbox, personId: string): void {
-  const { approvalDelayMs, approvalsDue } = setup(sandbox);
+  const { approvalsDue, ...steered } = setup(sandbox);
+  const approvalDelayMs =
+    steered.approvalDelayMs || approvalTimeOf(sandbox, depositWalletOf(sandbox, personId));
   if (approvalDelayMs === 0) grantApprovals(sandbox, personId);
   else if (!approvalsDue.has(personId)) approvalsDue.set(personId, sandbox.now() + approvalDelayMs);
 }
+
+/** Whether the backend knows that approvals are on their way: it then has none to sign. */
+export const areApprovalsOut = (sandbox: Sandbox, personId: string): boolean =>
+  setup(sandbox).approvalsDue.has(personId) &&
+  approvalTimeOf(sandbox, depositWalletOf(sandbox, personId)) > 0;
 
 export function grantDueApprovals(sandbox: Sandbox): void {
   for (const [personId, dueAt] of setup(sandbox).approvalsDue) {

@@ -51,6 +51,7 @@ export async function updateUser(sdk: NuvraSDK | null, changes: UnknownRecord): 
 function refreshCopies(): void {
   void queryClient.invalidateQueries({ queryKey: authKeys.session() });
   void queryClient.invalidateQueries({ queryKey: ['social', 'me'] });
+  queryClient.readOnceMore({ queryKey: ['social', 'me'] });
 }
 
 /** What is absent in a profile is the same as empty or off. */

@@ -165,6 +165,71 @@ test('a write that is still being prepared is not sent for the next person', asy
   expect(mutationFn).not.toHaveBeenCalled();
 });
 
+describe('what a write has had read anew', () => {
+  afterEach(() => jest.useRealTimers());
+
+  /** A screen with two reads, and a write that changes the first. */
+  async function openScreen() {
+    jest.useFakeTimers();
+    const read = () => jest.fn().mockResolvedValue('answer');
+    const [changed, other, left] = [read(), read(), read()];
+    const { result, unmount } = renderHook(
+      () => {
+        useQuery({ queryKey: ['social', 'changed'], queryFn: changed });
+        useQuery({ queryKey: ['social', 'other'], queryFn: other });
+        const onSettled = () => void queryClient.invalidateQueries({ queryKey: ['social', 'changed'] });
+        return useMutation({ mutationFn: async () => 'done', onSettled });
+      },
+      { wrapper },
+    );
+    await queryClient.fetchQuery({ queryKey: ['social', 'changed', 'left'], queryFn: left });
+    const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+    await pass(0);
+    const write = () => act(() => result.current.mutateAsync());
+    return { changed, unmount, write, pass, others: () => other.mock.calls.length + left.mock.calls.length };
+  }
+
+  test('is read once more, five seconds after the last of several', async () => {
+    const { changed, write, pass, others } = await openScreen();
+    await write();
+    await pass(3000);
+    await write();
+    expect(changed).toHaveBeenCalledTimes(3);
+    await pass(4900);
+    expect(changed).toHaveBeenCalledTimes(3);
+    await pass(100);
+    expect(changed).toHaveBeenCalledTimes(4);
+    await pass(60_000);
+    expect([changed.mock.calls.length, others()]).toEqual([4, 2]);
+  });
+
+  test('is read neither in the background nor for somebody who has left', async () => {
+    const { changed, write, pass, unmount } = await openScreen();
+    await write();
+    focusManager.setFocused(false);
+    await pass(60_000);
+    expect(changed).toHaveBeenCalledTimes(2);
+    await act(async () => focusManager.setFocused(true));
+    expect(changed).toHaveBeenCalledTimes(3);
+
+    await write();
+    await act(async () => void (await clearAfterSignOut()));
+    await pass(0);
+    const asked = changed.mock.calls.length;
+    await pass(60_000);
+    expect(changed).toHaveBeenCalledTimes(asked);
+    unmount();
+  });
+
+  test('is not read for a screen that was closed', async () => {
+    const { changed, write, pass, unmount } = await openScreen();
+    await write();
+    unmount();
+    await pass(60_000);
+    expect(changed).toHaveBeenCalledTimes(2);
+  });
+});
+
 test('an open query is read anew when the network returns, fresh or not, but not when the app does', async () => {
   const queryFn = jest.fn().mockResolvedValue(1);
   const { result } = renderHook(() => useQuery({ queryKey: ['portfolio', 'prices'], queryFn }), { wrapper });

@@ -1,6 +1,7 @@
 import { setShareOfForms } from '@sandbox/world/forms.ts';
 import { breakVenueFeed } from '@sandbox/world/markets/venueFeed.ts';
 import { allEvents, isTrading, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
 import { tellMoney } from '@sandbox/world/money/steering.ts';
 import { takeOrder } from '@sandbox/world/venue/restingOrders.ts';
@@ -112,6 +113,7 @@ test('a person hears of their own orders, trades and purchases, and only of thei
   const { sandbox } = world;
   const person = await world.signIn();
   credit(sandbox, person.id, predictionCash(), 1_000_000_000n);
+  steerHabits(sandbox, []);
 
   const onAccountSync = jest.fn();
   const onTradeConfirmed = jest.fn();
@@ -134,11 +136,7 @@ test('a person hears of their own orders, trades and purchases, and only of thei
   await soon(() => expect(onTradeConfirmed).toHaveBeenCalledTimes(1));
   // The screen hears of it a moment after the callback.
   await waitFor(() =>
-    expect(result.current.recentTrades.map(({ status }) => status)).toEqual([
-      'CONFIRMED',
-      'MINED',
-      'MATCHED',
-    ]),
+    expect(result.current.recentTrades.map(({ status }) => status)).toEqual(['CONFIRMED', 'MATCHED']),
   );
   expect(result.current.recentOrders).toMatchObject([{ type: 'PLACEMENT', side: 'BUY', price: '0.01' }]);
 
@@ -148,7 +146,7 @@ test('a person hears of their own orders, trades and purchases, and only of thei
   await soon(() => expect(onTradeConfirmed).toHaveBeenCalledTimes(2));
   const [sold] = onTradeConfirmed.mock.lastCall ?? [];
   expect(sold).toMatchObject({ side: 'SELL', size: '900', price: '0.005' });
-  expect(readOwnPart(sold, () => false)).toEqual({
+  expect(readOwnPart(sold, (id) => id === resting.id, '')).toEqual({
     orderId: resting.id,
     side: 'BUY',
     size: '5',

@@ -1,3 +1,4 @@
+import { whenUnlocked } from '@/platform/appState';
 import { SerialQueue } from '@/platform/SerialQueue';
 import { secrets } from '@/platform/secrets';
 import { readSessionRecord, type SessionRecord } from './record';
@@ -14,6 +15,7 @@ const onThisDeviceOnly = { thisDeviceOnly: true };
 export class SessionStore extends SerialQueue {
   read(): Promise<SessionRecord | null> {
     return this.run(async () => {
+      await whenUnlocked();
       const text = await secrets.get(SESSION_RECORD_KEY);
       return text ? readSessionRecord(text) : null;
     });

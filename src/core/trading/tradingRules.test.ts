@@ -67,7 +67,7 @@ test('the bridge cancels a single order, and marks a receipt that it has read ba
   const bridge = createPredictionsSDKBridge('polymarket');
   await bridge.cancelOrders({ orderId });
   expect(await bridge.getOrderStatus({ orderId })).toMatchObject({
-    status: 'CANCELLED',
+    status: expect.stringMatching(/CANCELED$/),
     fillReceipt: { state: 'UNFILLED', source: 'ORDER_STATUS' },
   });
 });

@@ -8,7 +8,7 @@ import { useMinute } from '@/core/markets/useMinute';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
 import { Badge } from '@/ui/badge/Badge';
 import { type Translate, useTranslation } from '@/ui/language';
-import { useHasLargeText } from '@/ui/layout/largeText';
+import { useHasLargeTextForRows } from '@/ui/layout/largeText';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { ComboBadge } from './outcomes/ComboMarks';
@@ -27,7 +27,7 @@ export function CardFooter({
 }) {
   const { t } = useTranslation();
   const now = useMinute();
-  const hasLargeText = useHasLargeText();
+  const hasLargeText = useHasLargeTextForRows();
   const info = getEventStatusInfo(event, primary, now, t);
   const { volume, isOfLastDay } = readVolume(event, primary);
   const amount = formatCompactCurrency(volume);

@@ -240,7 +240,8 @@ const mostlyInSpot = () => arrangeAccount(app.sandbox, ada, { spot: '20', perps:
 
 describe('a withdrawal that surely did not leave', () => {
   test('can be tried again, and its transfer is not made twice', async () => {
-    mostlyInSpot();
+    // The whole amount has to be moved first, which the exchange lists beside the payments.
+    arrangeAccount(app.sandbox, ada, { spot: '25.97', perps: '0' });
     await open({ watches: false });
     const allow = refuse(app.sandbox, 'action', 'sendAsset', 'Not now.');
     expect(await ending(() => withdraw(10))).toMatchObject({ message: 'Not now.', broadcast: false });

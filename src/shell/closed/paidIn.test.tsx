@@ -80,7 +80,7 @@ const FATES: Readonly<Record<string, Fate>> = {
   },
   'a card payment that has failed': {
     pay: payment({ status: 'failed', failureReason: 'The bank has called it back.' }),
-    card: /Needs support.*\$50.00 · Mercuryo → CashThe bank has called it back/,
+    card: /Didn’t go through.*\$50.00 · Mercuryo → CashThe bank has called it back · If anything was charged/,
   },
   'a card payment whose deposit comes after another one': {
     pay: paymentBesideDeposit,

@@ -25,6 +25,7 @@ import { isStepMuted } from '@/core/trading/orders/ordersOnScreen';
 import { isOwnPurchaseOrder } from '@/core/trading/purchases/purchaseStore';
 import { PredictionRedemptionRecovery } from '@/features/positions/redemption/PredictionRedemptionRecovery';
 import { showOrderToast, showTradeToast } from './accountToasts';
+import { forgetFailures, noteConfirmed, onceFailureStands } from './orderProgress';
 
 const NotificationsContext = createContext<PolymarketUserWebSocket | null>(null);
 
@@ -67,10 +68,14 @@ export function PolymarketNotificationsProvider({ children }: { children: ReactN
         // The cash of both venues is one record, which names no account.
         void queryClient.invalidateQueries({ queryKey: ['prediction-cash'] });
       }
-      const { takerOrderId, status } = trade;
+      const { id, takerOrderId, status } = trade;
+      if (status === 'CONFIRMED') noteConfirmed(id);
       // One-click purchases tell the person themselves how their orders end.
       const isTold = isStepMuted(takerOrderId, status) || isOwnPurchaseOrder(takerOrderId, person);
-      if (!isTold) showTradeToast(trade, readOwnPart(trade, ownOrders.has));
+      if (isTold) return;
+      const tell = () => showTradeToast(trade, readOwnPart(trade, ownOrders.has, address ?? ''));
+      if (status === 'FAILED') onceFailureStands(id, tell);
+      else tell();
     },
     onOrderUpdate(order) {
       ownOrders.note(order.id);
@@ -88,7 +93,10 @@ export function PolymarketNotificationsProvider({ children }: { children: ReactN
 
   useEffect(() => {
     setOwnChannelConnected(channel.isConnected);
-    return () => setOwnChannelConnected(false);
+    return () => {
+      setOwnChannelConnected(false);
+      forgetFailures();
+    };
   }, [channel.isConnected]);
 
   const isLinkedToPerson = (linked.userId ?? '') === personId;

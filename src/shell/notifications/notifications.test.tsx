@@ -2,6 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, render, renderHook } from '@testing-library/react';
 import type { PolymarketUserWebSocketOptions } from '@/core/realtime/userChannel/usePolymarketUserWebSocket';
 import type { PolymarketUserOrder, PolymarketUserTrade } from '@/core/realtime/userChannel/userRecords';
+import { tellEachStep, tellOnlyEnd } from '@/core/trading/orders/ordersOnScreen';
 import {
   PolymarketNotificationsProvider,
   usePolymarketNotifications,
@@ -90,19 +91,51 @@ test('each new state of a trade is told once, and none that comes after a later 
     'warning | Retrying trade: Buy 12.50 | 3000',
     'loading | Processing: Buy 12.50 @ 63¢ | 2000',
     'success | Trade confirmed: Buy 12.50 @ 63¢ | 4000 | Share thesis',
-    'error | Trade failed: Buy 12.50 @ 63¢ | 5000',
   ]);
   act(() => void jest.advanceTimersByTime(10_000));
   tell('MINED');
-  expect(mockToasts).toHaveLength(5);
+  expect(mockToasts).toHaveLength(4);
   act(() => void jest.advanceTimersByTime(30_000));
   tell('MATCHED');
-  expect(mockToasts).toHaveLength(6);
+  expect(mockToasts).toHaveLength(5);
+});
+
+const FAILED = 'error | Trade failed: Buy 12.50 @ 63¢ | 5000';
+const failuresAfter = (id: string, ...news: (string | number)[]) => {
+  for (const one of news) {
+    if (typeof one === 'number') act(() => void jest.advanceTimersByTime(one * 1000));
+    else {
+      const heard = { ...trade(one), id } as PolymarketUserTrade;
+      act(() => mockChannels.get('own')?.onTradeUpdate?.(heard));
+    }
+  }
+  return mockToasts.filter((toast) => toast.startsWith('error'));
+};
+
+test('a trade has failed only if it is not confirmed within a minute, or before', () => {
+  start();
+  expect(failuresAfter('again', 'MATCHED', 'FAILED', 20, 'CONFIRMED', 300)).toEqual([]);
+  expect(failuresAfter('late news', 'CONFIRMED', 50, 'FAILED', 300)).toEqual([]);
+  expect(failuresAfter('for good', 'MATCHED', 'FAILED', 59)).toEqual([]);
+  expect(failuresAfter('for good', 'FAILED', 2, 'FAILED', 300)).toEqual([FAILED]);
+});
+
+test('a failure is no news where the confirmation may have been missed, or was told by somebody else', () => {
+  const { unmount } = start();
+  expect(failuresAfter('missed', 'MATCHED', 'FAILED', 10)).toEqual([]);
+  unmount();
+  start();
+  tellOnlyEnd('0xo');
+  expect(failuresAfter('told by its screen', 'FAILED', 'CONFIRMED', 300)).toEqual([]);
+  tellEachStep('0xo');
 });
 
 test('of a trade that somebody else has made, the person’s own part is told', () => {
   start();
-  const part = { assetId: 't', orderId: 'o1', matchedAmount: '12.5', price: '0.4', owner: 'venue key' };
+  const part = {
+    ...{ assetId: 't', orderId: 'o1', matchedAmount: '12.5', price: '0.4' },
+    ...{ owner: 'venue key', makerAddress: '' },
+  };
   const others = { assetId: 't', side: 'SELL', size: '1000', price: '0.37', makerOrders: [part] };
   const hear = (changes: object) =>
     act(() => {
@@ -116,12 +149,14 @@ test('of a trade that somebody else has made, the person’s own part is told', 
   hear({ id: 't4' });
   cache.setQueryData(['polymarket-orders', '0xabc'], []);
   hear({ id: 't4', status: 'MINED' });
+  hear({ id: 't5', traderSide: 'MAKER', makerOrders: [{ ...part, orderId: 'o5', makerAddress: '0xabc' }] });
   expect(mockToasts).toEqual([
     'success | Order matched: Buy 12.50 @ 40¢ | 3000',
     'success | Order matched | 3000',
     // It is the same order's second trade.
     'success | Order matched: Buy 25.00 @ 40¢ | 3000',
     'loading | Processing: Buy 12.50 @ 40¢ | 2000',
+    'success | Order matched: Buy 12.50 @ 40¢ | 3000',
   ]);
 });
 

@@ -10,7 +10,7 @@ interface ToldTrade extends OwnPart {
 
 /** What an order trades later is news of its own. */
 const TOGETHER_MS = 30_000;
-const STAGES: Readonly<Partial<Record<string, number>>> = { MATCHED: 1, CONFIRMED: 3, FAILED: 3 };
+const STAGES: Readonly<Partial<Record<string, number>>> = { MATCHED: 1, FAILED: 3, CONFIRMED: 4 };
 const stageOf = (status: string) => STAGES[status] ?? 2;
 
 const told = new Map<string, ToldTrade>();
@@ -28,6 +28,34 @@ export function noteProgress({ id, status }: News, own: OwnPart, now: number): O
     (one) => own.orderId && one.orderId === own.orderId && one.status === status,
   );
   return parts.length < 2 ? own : { ...own, ...addUp(parts) };
+}
+
+/** The venue tries a failed trade again, and tells its news in any order: what is confirmed has not failed. */
+const FAILURE_STANDS_AFTER_MS = 60_000;
+
+const confirmed = new Set<string>();
+const failures = new Map<string, ReturnType<typeof setTimeout>>();
+
+/** Also of a trade that somebody else tells of. */
+export function noteConfirmed(tradeId: string): void {
+  confirmed.add(tradeId);
+  clearTimeout(failures.get(tradeId));
+  failures.delete(tradeId);
+}
+
+export function onceFailureStands(tradeId: string, tell: () => void): void {
+  if (confirmed.has(tradeId) || failures.has(tradeId)) return;
+  const timer = setTimeout(() => {
+    failures.delete(tradeId);
+    tell();
+  }, FAILURE_STANDS_AFTER_MS);
+  failures.set(tradeId, timer);
+}
+
+/** For when no more is heard: what failed may be confirmed without a word. */
+export function forgetFailures(): void {
+  for (const timer of failures.values()) clearTimeout(timer);
+  failures.clear();
 }
 
 function addUp(parts: readonly OwnPart[]): Pick<OwnPart, 'size' | 'price'> {

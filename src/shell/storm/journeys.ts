@@ -10,7 +10,7 @@ import {
 } from '../unanswered/collecting.fixture';
 import { buyCombo, sellCombo } from '../unanswered/combos.fixture';
 import { buyOutcome, orderOutcome } from '../unanswered/exchange.fixture';
-import { buy, inVersion2, sell } from '../unanswered/orders.fixture';
+import { ARRIVES_LATE_MS, buy, inVersion2, sell } from '../unanswered/orders.fixture';
 import { payout, payoutDelivery } from '../unanswered/payouts.fixture';
 import { cashSend, tokenSend, withoutSponsor } from '../unanswered/sends.fixture';
 import { turnTradingOn } from '../unanswered/settingUp.fixture';
@@ -70,7 +70,7 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   },
   'round bet': roundBet,
   'linked round bet': { ...betFrom('linked'), amount: dollars(10) },
-  'round sale': { ...sellBet, amount: 20, isOnce: true },
+  'round sale': { ...sellBet(), amount: 20, isOnce: true },
   combo: { ...buyCombo(), amount: dollars(10) },
   'linked combo': { ...buyCombo('linked'), amount: dollars(10) },
   'combo sale': { ...sellCombo, amount: dollars(20), isOnce: true },
@@ -78,6 +78,11 @@ export const JOURNEYS: Readonly<Record<string, StormJourney>> = {
   'linked assistant purchase': { ...buyDraft('linked'), amount: dollars(10) },
   'assistant combo': { ...buyDraftedCombo, amount: dollars(5) },
   'first prediction': { ...firstPrediction, amount: 1, isOnce: true },
+  // Before the account is set up, and before the venue knows of what was bought a moment ago.
+  'first purchase': { ...purchase, options: { ready: false } },
+  'sale of new shares': { ...sell('managed', 'market', ARRIVES_LATE_MS), amount: 20 },
+  'linked sale of new shares': { ...sell('linked', 'market', ARRIVES_LATE_MS), amount: 20 },
+  'round sale of new shares': { ...sellBet(ARRIVES_LATE_MS), amount: 20, isOnce: true },
   // The venue moves its markets over to another version, whose orders are signed for another exchange.
   'purchase in version 2': inVersion2(purchase),
   'sale in version 2': inVersion2(sale),

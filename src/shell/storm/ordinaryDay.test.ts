@@ -18,6 +18,8 @@ const KNOWN = [
   'deposit',
   'payout preparation out of both places',
   'turning trading on',
+  'first purchase',
+  'sale of new shares',
 ];
 
 /** "all", or words of the journeys to walk. */

@@ -64,11 +64,11 @@ export const betFrom = (payer: Payer): MoneyJourney => ({
 export const betOnRound = betFrom('managed');
 
 /** Of all that is held in the round. */
-export const sellBet: MoneyJourney = {
+export const sellBet = (arrivesInMs?: number): MoneyJourney => ({
   says,
   prepare(app) {
     const { market } = findRound(app);
-    givePosition(app.sandbox, app.person.id, { market, shares: 20 });
+    givePosition(app.sandbox, app.person.id, { market, shares: 20, arrivesInMs });
   },
   async open(app) {
     const { market } = findRound(app);
@@ -81,7 +81,7 @@ export const sellBet: MoneyJourney = {
       ...holdingNobody,
     };
   },
-};
+});
 
 /** It costs the person nothing: what counts is how many they get. */
 export const firstPrediction: MoneyJourney = {

@@ -99,12 +99,19 @@ export const buy = (payer: Payer, limit?: Limit): MoneyJourney => ({
   },
 });
 
+/** So long people need at least until they sell, and a little longer. */
+export const ARRIVES_LATE_MS = 20_000;
+
 /** Of 20 shares out of 60. */
-export const sell = (payer: Payer, mode: 'market' | 'limit' = 'market'): MoneyJourney => ({
+export const sell = (
+  payer: Payer,
+  mode: 'market' | 'limit' = 'market',
+  arrivesInMs?: number,
+): MoneyJourney => ({
   says: tradeWords,
   async prepare(app) {
     const { holder } = await findPayer(app, payer);
-    givePosition(app.sandbox, holder, { market: findMarket(app), outcome: 1, shares: 60 });
+    givePosition(app.sandbox, holder, { market: findMarket(app), outcome: 1, shares: 60, arrivesInMs });
   },
   async open(app) {
     const { sandbox } = app;

@@ -19,7 +19,8 @@ export const turnTradingOn = ({ isAgreeing }: { isAgreeing: boolean }): MoneyJou
     notSent: /Nothing was signed/,
     unknown: /still confirming/,
   },
-  prepare: ({ sandbox }) => steerHabits(sandbox, ['approves-an-unknown-contract']),
+  prepare: ({ sandbox }) =>
+    steerHabits(sandbox, ['approves-an-unknown-contract', 'confirms-approvals-later']),
   async open({ sandbox, person }) {
     const open = () => void presentSheet(SHEET_IDS.TRADING_SETUP, { platforms: ['polymarket'] });
     await renderApp(

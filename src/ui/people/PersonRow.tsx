@@ -80,7 +80,7 @@ export function PersonRow({
             {name}
           </Text>
           {detail ? (
-            <Text variant="caption" color="secondary" numberOfLines={1}>
+            <Text variant="caption" color="secondary">
               {detail}
             </Text>
           ) : null}

@@ -9,7 +9,7 @@ import { type Question, type Reply, reply } from './reply.ts';
 import { aboutOf } from './search.ts';
 import { guide, liveSource } from './sources.ts';
 import { marketsOf } from './subjects.ts';
-import { bullets, cents, count, dollars, gain, percent } from './wording.ts';
+import { bullets, cents, count, dollars, gain, percent, spendable } from './wording.ts';
 
 /** What is told of the person's own account. */
 
@@ -109,7 +109,7 @@ export function cash(question: Question): Reply {
   const isEmpty = card.availableCash < 1;
   return privateReply(
     [
-      `You have ${dollars(card.availableCash)} to trade with.`,
+      `You have ${spendable(card.availableCash)} to trade with.`,
       isEmpty
         ? 'That is too little for an order, which begins at $1.'
         : 'What your open orders have reserved is not counted.',
@@ -184,7 +184,7 @@ export function holdings(question: Question): Reply | undefined {
     );
   return privateReply(
     [
-      `Your account is worth ${dollars(card.totalValue)}, ${dollars(card.availableCash)} of it cash that you can trade with.`,
+      `Your account is worth ${dollars(card.totalValue)}, ${spendable(card.availableCash)} of it cash that you can trade with.`,
       card.positions.length === 0
         ? 'You hold no positions yet.'
         : `Your ${count(card.positions.length, 'position')} stand at ${gain(card.openPnl)} against what you paid. The largest:`,

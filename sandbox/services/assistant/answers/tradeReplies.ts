@@ -11,7 +11,7 @@ import { type Question, type Reply, reply } from './reply.ts';
 import { aboutOf } from './search.ts';
 import { liveSource } from './sources.ts';
 import { includesName, marketsOf, namedIn, type Pick, shortName } from './subjects.ts';
-import { cents, choices, count, dollars } from './wording.ts';
+import { cents, choices, count, dollars, spendable } from './wording.ts';
 
 /** What somebody said about the order they want. */
 interface Wish {
@@ -183,7 +183,7 @@ function review(question: Question, place: Required<Pick>, wish: Wish): Reply {
     [
       `I prepared a purchase of ${name} on **${market.question}**. Nothing is bought before you have reviewed it.`,
       priceLine(question, place, spend, limitPrice),
-      isShort && `You have ${dollars(Number(free) / 1e6)} to trade with there, so add funds first.`,
+      isShort && `You have ${spendable(Number(free) / 1e6)} to trade with there, so add funds first.`,
     ],
     {
       cards: isShort ? [card, draft(question, 'review_prediction_funding', 'Add funds')] : [card],

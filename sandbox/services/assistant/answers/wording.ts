@@ -9,6 +9,10 @@ export function dollars(amount: number): string {
   return `${rounded < 0 ? '−' : ''}$${text}`;
 }
 
+/** What somebody can spend, cut to the cent as the app has it. */
+export const spendable = (amount: number): string =>
+  dollars(Math.floor(Number((amount * 100).toFixed(4))) / 100);
+
 /** With its sign: "+$3.20". */
 export function gain(amount: number): string {
   const text = dollars(amount);

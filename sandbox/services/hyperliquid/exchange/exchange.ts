@@ -30,6 +30,7 @@ import {
 } from '../../../world/hyperliquid/ownerActions.ts';
 import type { Network } from '../../../world/hyperliquid/signing.ts';
 import { noteAction, refusalOf, type SeenAction } from '../../../world/hyperliquid/traffic.ts';
+import { hasHabit } from '../../../world/money/habits.ts';
 import { recordDeed } from '../../../world/season/missions.ts';
 import {
   type Envelope,
@@ -77,14 +78,24 @@ function manage(sandbox: Sandbox, account: Account, action: OwnerAction): undefi
       { account, ledger },
       { account: accountAt(sandbox, to), ledger: toLedger },
     );
-  const notePayment = (type: Payment['type'], to: Pick<Payment, 'destination' | 'amount'>, nonce: number) =>
-    account.payments.push({ type, destination: to.destination, amount: to.amount, nonce, at: sandbox.now() });
+  function notePayment(
+    type: Payment['type'],
+    { amount, destination = account.address, toPerp }: Partial<Omit<Payment, 'type'>> & { amount: string },
+    nonce: number,
+  ): void {
+    const receiver = accountAt(sandbox, destination);
+    const payment = { type, user: account.address, destination: receiver.address, toPerp, amount, nonce };
+    for (const { payments } of new Set([account, receiver])) payments.push({ ...payment, at: sandbox.now() });
+  }
   switch (action.type) {
     case 'approveAgent':
       approveAgent(sandbox, account, action.agentAddress, action.agentName);
       break;
     case 'approveBuilderFee':
       approveBuilderFee(account, action.builder, action.maxFeeRate);
+      if (hasHabit(sandbox, 'lists-fee-approvals-late', account.address)) {
+        account.feesToldFrom = sandbox.now() + 2000;
+      }
       break;
     case 'userDexAbstraction':
       account.dexAbstraction = action.enabled;
@@ -95,6 +106,7 @@ function manage(sandbox: Sandbox, account: Account, action: OwnerAction): undefi
     case 'usdClassTransfer':
       needStandardAccount(account);
       send(action.amount, action.toPerp ? 'spot' : '', account.address, action.toPerp ? '' : 'spot');
+      notePayment('accountClassTransfer', action, action.nonce);
       break;
     case 'usdSend':
       needStandardAccount(account);

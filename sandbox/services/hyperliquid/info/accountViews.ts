@@ -128,17 +128,19 @@ export const fillView = (fill: Fill) => ({
   twapId: null,
 });
 
-/** Payments out of an account, as its ledger lists them. */
-export const paymentView = (account: Account, { type, destination, amount, nonce, at }: Payment) => ({
+export const paymentView = ({ type, user, destination, toPerp, amount, nonce, at }: Payment) => ({
   time: at,
-  hash: `0x${digest('payment', account.address, String(nonce))}`,
-  delta: {
-    type,
-    user: account.address,
-    destination: destination.toLowerCase(),
-    fee: '0.0',
-    ...(type === 'send' ? { token: 'USDC', amount, usdcValue: amount, nonce } : { usdc: amount }),
-  },
+  hash: `0x${digest('payment', user, String(nonce))}`,
+  delta:
+    type === 'accountClassTransfer'
+      ? { type, usdc: amount, toPerp }
+      : {
+          type,
+          user,
+          destination,
+          fee: '0.0',
+          ...(type === 'send' ? { token: 'USDC', amount, usdcValue: amount, nonce } : { usdc: amount }),
+        },
 });
 
 export function referral({ referrer, fills }: Account) {

@@ -37,6 +37,9 @@ const CandleRequest = v.object({
   endTime: v.nullish(Whole),
 });
 
+/** Fills or orders in one answer. */
+const MOST_LISTED = 2000;
+
 const Since = v.object({ startTime: v.optional(Whole, 0) });
 
 /**
@@ -80,13 +83,21 @@ export function answerInfo(sandbox: Sandbox, request: Request): unknown {
     clearinghouseState: () => perpsState(sandbox, account(), dex()),
     spotClearinghouseState: () => spotState(account()),
     frontendOpenOrders: () => openOrders(account(), dex()),
-    userFills: () => account().fills.map(fillView).reverse(),
+    userFills: () => account().fills.slice(-MOST_LISTED).map(fillView).reverse(),
+    userFillsByTime() {
+      const { startTime } = v.parse(Since, request);
+      return account()
+        .fills.filter(({ at }) => at >= startTime)
+        .slice(0, MOST_LISTED)
+        .map(fillView);
+    },
     userNonFundingLedgerUpdates() {
       const { startTime } = v.parse(Since, request);
-      const own = account();
-      return own.payments.filter(({ at }) => at >= startTime).map((payment) => paymentView(own, payment));
+      return account()
+        .payments.filter(({ at }) => at >= startTime)
+        .map(paymentView);
     },
-    historicalOrders: () => account().orders.map(orderWithStatus).reverse(),
+    historicalOrders: () => account().orders.slice(-MOST_LISTED).map(orderWithStatus).reverse(),
     orderStatus() {
       const order = findOrder(account(), v.parse(OrderId, request.oid));
       return order ? { status: 'order', order: orderWithStatus(order) } : { status: 'unknownOid' };
@@ -94,7 +105,11 @@ export function answerInfo(sandbox: Sandbox, request: Request): unknown {
     extraAgents: () => account().agents.filter(({ name }) => name !== ''),
     userAbstraction: () => account().abstraction,
     userDexAbstraction: () => account().dexAbstraction,
-    maxBuilderFee: () => account().builderFees.get(v.parse(Address, request.builder)) ?? 0,
+    maxBuilderFee() {
+      const { builderFees, feesToldFrom } = account();
+      const approved = builderFees.get(v.parse(Address, request.builder)) ?? 0;
+      return sandbox.now() < feesToldFrom ? 0 : approved;
+    },
     referral: () => referral(account()),
   };
   return answers[v.parse(keyIn(answers), request.type)]();

@@ -8,6 +8,7 @@ import { missingApprovals } from '../../../world/venue/approvals.ts';
 import { noteNewWallet } from '../../../world/venue/relayer.ts';
 import { venueAccountOf } from '../../../world/venue/venueAccount.ts';
 import {
+  areApprovalsOut,
   delayApprovals,
   deployDepositWallet,
   depositWalletOf,
@@ -82,7 +83,8 @@ export function accountSetup(sandbox: Sandbox): void {
     });
     routes.post(`${PATH}/approvals/prepare`, (c) => {
       const person = requireCaller(sandbox, c);
-      if (readinessOf(sandbox, person.id).isApproved) return c.json(null);
+      const { isApproved } = readinessOf(sandbox, person.id);
+      if (isApproved || areApprovalsOut(sandbox, person.id)) return c.json(null);
       const missing = missingApprovals(sandbox, depositWalletOf(sandbox, person.id));
       return c.json({ ...prepareBatch(sandbox, person, missing), approvalType: 'deposit_wallet_batch' });
     });

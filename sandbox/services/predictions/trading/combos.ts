@@ -14,6 +14,7 @@ import {
   forgetCombos,
   needCombo,
   REFUSAL_CODES,
+  readCombo,
   refuseComboQuotes,
   requestCombo,
 } from '../../../world/venue/comboExecutions.ts';
@@ -40,7 +41,9 @@ export function combos(sandbox: Sandbox): void {
       const key = c.req.header('x-idempotency-key');
       return c.json(comboExecutionRecord(requestCombo(sandbox, traderOf(c), await bodyOf(c), key)));
     });
-    routes.get(`${path}/:id`, (c) => c.json(comboExecutionRecord(named(c))));
+    routes.get(`${path}/:id`, (c) =>
+      c.json(comboExecutionRecord(readCombo(sandbox, requireCaller(sandbox, c).id, idOf(c)))),
+    );
     routes.post(`${path}/:id/signature`, async (c) => {
       const execution = named(c);
       const { signature } = await bodyOf(c);

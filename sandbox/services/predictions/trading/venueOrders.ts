@@ -18,16 +18,18 @@ import { countTail } from '../../../world/social/posts.ts';
 import { answerWithoutOrder } from '../../../world/venue/missingOrders.ts';
 import {
   belowMinimum,
+  cancelTickets,
+  findOrder,
   holdLateAnswer,
   type OrderTicket,
   orderRecord,
   prepareTicket,
   readOrder,
   submitTicket,
+  submitUnderKey,
 } from '../../../world/venue/orderTickets.ts';
 import { fillRestingOrders } from '../../../world/venue/restingOrders.ts';
 import {
-  cancelOrders,
   liveOrdersOf,
   type Order,
   toCash,
@@ -86,8 +88,10 @@ export function venueOrders(sandbox: Sandbox): void {
       if (ticket?.holder !== person.id) throw notFound('This prepared order');
       await needSignature(sandbox, person.id, ticket.typedData, body.signature);
       const { made } = state(sandbox).submissions.once(person.id, key, ticket.hash, () => {
-        needReady(person.id);
-        const answer = submitTicket(sandbox, person, ticket);
+        const answer = submitUnderKey(sandbox, person, key, () => {
+          needReady(person.id);
+          return submitTicket(sandbox, person, ticket);
+        });
         const placed = venueAccountOf(sandbox, person.id).orders.find(({ id }) => id === ticket.hash);
         if (placed && placed.filled > 0) {
           countTail(sandbox, person, body.socialAttribution);
@@ -101,8 +105,8 @@ export function venueOrders(sandbox: Sandbox): void {
     routes.post(`${PATH}/cancel`, async (c) => {
       const person = requireCaller(sandbox, c);
       const { orderIds, orderId } = await bodyOf(c);
-      const cancelled = cancelOrders(sandbox, person.id, Array.isArray(orderIds) ? orderIds : [orderId]);
-      return c.json({ success: true, cancelled });
+      const ids = Array.isArray(orderIds) ? orderIds : [orderId];
+      return c.json({ success: true, ...cancelTickets(sandbox, person.id, ids) });
     });
     routes.get(`${PATH}/matches`, (c) => {
       const { orders } = venueAccountOf(sandbox, requireCaller(sandbox, c).id);
@@ -117,7 +121,7 @@ export function venueOrders(sandbox: Sandbox): void {
     });
     routes.get(`${PATH}/:id`, (c) => {
       const person = requireCaller(sandbox, c);
-      const order = venueAccountOf(sandbox, person.id).orders.find(({ id }) => id === c.req.param('id'));
+      const order = findOrder(sandbox, person.id, c.req.param('id'));
       return order ? c.json(record(order)) : answerWithoutOrder(sandbox, person.email);
     });
   });

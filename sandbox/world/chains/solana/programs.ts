@@ -16,7 +16,11 @@ import type { Instruction, SolanaMessage } from './wire.ts';
 
 export const SYSTEM_PROGRAM = '11111111111111111111111111111111';
 export const COMPUTE_BUDGET_PROGRAM = 'ComputeBudget111111111111111111111111111111';
-const MEMO_PROGRAM = 'MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr';
+/** The newest of three. */
+export const MEMO_PROGRAM = 'Memo4c2pN8afCj432Lb7RMVKi9PbQnnW7ewFFaV3oAH';
+/** Swaps at the best price that it finds, and not at all where that is worse than was asked for. */
+export const SWAP_PROGRAM = 'JUP6LkbZbjS1jKKwapdHNy74zcZ3tLUZoi5QNyVTaV4';
+export const SLIPPAGE_EXCEEDED = 6001;
 
 /** Why an instruction failed, in the chain's own words. */
 export class InstructionFailure extends Error {
@@ -50,6 +54,12 @@ const programs: Record<string, Program> = {
   },
   [COMPUTE_BUDGET_PROGRAM]: () => 150,
   [MEMO_PROGRAM]: () => 5000,
+  /** Has another program take the payment, which its data and accounts name, unless the price has moved. */
+  [SWAP_PROGRAM](call) {
+    const [program = '', ...accounts] = call.accounts;
+    if (call.data[0] !== 0) throw new InstructionFailure({ Custom: SLIPPAGE_EXCEEDED });
+    return 30_000 + runInstruction({ ...call, program, accounts, data: call.data.slice(1) });
+  },
   [TOKEN_PROGRAM]: (call) => runToken(call),
   [TOKEN_2022_PROGRAM]: (call) => runToken(call),
   [ASSOCIATED_TOKEN_PROGRAM](call) {

@@ -1,5 +1,6 @@
 import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base58 } from '@scure/base';
+import { MEMO_PROGRAM } from './programs.ts';
 
 /** Writes Solana transactions, as wallets are given them to sign. */
 
@@ -19,9 +20,10 @@ export interface InstructionToWrite {
 export const numberBytes = (value: bigint | number, length: number): Uint8Array =>
   Uint8Array.from({ length }, (_, index) => Number((BigInt(value) >> BigInt(8 * index)) & 255n));
 
-export const memo = (text: string): InstructionToWrite => ({
-  program: 'MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr',
-  accounts: [],
+/** Signed by whom it is about. */
+export const memo = (text: string, address: string): InstructionToWrite => ({
+  program: MEMO_PROGRAM,
+  accounts: [{ address, isSigner: true }],
   data: utf8ToBytes(text),
 });
 

@@ -8,7 +8,7 @@ import type { ListedToken } from '../../tokens/catalogue.ts';
 import { balanceOf, mint } from '../ledger.ts';
 import type { ChainToken } from '../tokens.ts';
 import { latestBlockhash, NodeRefusal, submit } from './chain.ts';
-import { SYSTEM_PROGRAM } from './programs.ts';
+import { SWAP_PROGRAM, SYSTEM_PROGRAM } from './programs.ts';
 import { type InstructionToWrite, memo, numberBytes, writeTransaction } from './solanaMessage.ts';
 import { ASSOCIATED_TOKEN_PROGRAM, associatedAddress, mintAt } from './tokenAccounts.ts';
 import { MalformedTransaction, readTransaction } from './wire.ts';
@@ -32,6 +32,10 @@ export interface SolanaMove {
   amount: bigint;
   from: string;
   to: string;
+  /** It is swapped on its way, or would be, had the price not moved. */
+  swap?: 'done' | 'too-late';
+  /** It takes all that there is, so the account that held it is closed for its rent. */
+  isLast?: boolean;
 }
 
 /**
@@ -44,8 +48,13 @@ export function prepareMoves(sandbox: Sandbox, moves: readonly SolanaMove[], not
     if (from !== platformAccount.address) continue;
     mint(sandbox, 'solana', from, token.is_native ? 'native' : token.address, amount);
   }
+  // Who tries it out before it is signed finds that the fee can be paid.
+  fillUp(sandbox, platformAccount);
   const { blockhash } = latestBlockhash(sandbox);
-  const instructions = [...moves.flatMap((move) => instructionsFor(move)), memo(note)];
+  const instructions = [
+    ...moves.flatMap((move) => instructionsFor(move)),
+    memo(note, moves[0]?.from ?? platformAccount.address),
+  ];
   const transaction = writeTransaction(platformAccount.address, blockhash, instructions);
   return Buffer.from(transaction).toString('base64');
 }
@@ -57,13 +66,14 @@ function fillUp(sandbox: Sandbox, { address }: ServiceAccount): void {
 }
 
 function instructionsFor(
-  { token, amount, from, to }: SolanaMove,
+  { token, amount, from, to, swap, isLast }: SolanaMove,
   payerAddress = platformAccount.address,
 ): InstructionToWrite[] {
   const giver = { address: from, isSigner: true, isWritable: token.is_native };
   if (token.is_native) {
     const data = concatBytes(numberBytes(2, 4), numberBytes(amount, 8));
-    return [{ program: SYSTEM_PROGRAM, accounts: [giver, { address: to, isWritable: true }], data }];
+    const payment = { program: SYSTEM_PROGRAM, accounts: [giver, { address: to, isWritable: true }], data };
+    return [swap ? swapped(payment, swap) : payment];
   }
   const known = mintAt(token.address);
   if (!known) throw new Refusal(422, 'ASSET_NOT_SUPPORTED', 'This asset is not supported.');
@@ -71,6 +81,13 @@ function instructionsFor(
   const target = { address: associatedAddress(to, known), isWritable: true };
   const [mintAccount, program] = [{ address: known.address }, { address: known.program }];
   const payer = { address: payerAddress, isSigner: true, isWritable: true };
+  const payment = {
+    program: known.program,
+    accounts: [source, mintAccount, target, giver],
+    data: Uint8Array.of(12, ...numberBytes(amount, 8), known.decimals),
+  };
+  const owner = { ...giver, isWritable: true };
+  const closing = { program: known.program, accounts: [source, owner, owner], data: Uint8Array.of(9) };
   return [
     // Opens the recipient's account for the token, unless there is one.
     {
@@ -78,13 +95,19 @@ function instructionsFor(
       accounts: [payer, target, { address: to }, mintAccount, { address: SYSTEM_PROGRAM }, program],
       data: Uint8Array.of(1),
     },
-    {
-      program: known.program,
-      accounts: [source, mintAccount, target, giver],
-      data: Uint8Array.of(12, ...numberBytes(amount, 8), known.decimals),
-    },
+    swap ? swapped(payment, swap) : payment,
+    ...(isLast ? [closing] : []),
   ];
 }
+
+const swapped = (
+  { program, accounts, data }: InstructionToWrite,
+  swap: 'done' | 'too-late',
+): InstructionToWrite => ({
+  program: SWAP_PROGRAM,
+  accounts: [{ address: program }, ...accounts],
+  data: Uint8Array.of(swap === 'done' ? 0 : 1, ...data),
+});
 
 /** The instructions of a transfer that the wallet itself builds into a transaction and pays for. */
 export function transferInstructions(token: ChainToken, amount: bigint, from: string, to: string) {

@@ -125,9 +125,13 @@ const tokenIdsFor = (name: string): [string, string] => [
  * Of the venue's markets of version 2. Their condition has 31 bytes, the first of which tells whether only one of several
  * markets may win; a share's id ends with its outcome.
  */
-export function newIdsFor(name: string, negRisk: boolean): Pick<WorldMarket, 'conditionId' | 'tokenIds'> {
+export function newIdsFor(
+  name: string,
+  negRisk: boolean,
+  kind = negRisk ? 2 : 1,
+): Pick<WorldMarket, 'conditionId' | 'tokenIds'> {
   const own = digest(`condition/${name}`);
-  const condition = `0x${negRisk ? '02' : '01'}${own.slice(0, 36)}${'0'.repeat(16)}${own.slice(36, 44)}`;
+  const condition = `0x0${kind}${own.slice(0, 36)}${'0'.repeat(16)}${own.slice(36, 44)}`;
   return {
     conditionId: `${condition}00`,
     tokenIds: [String(BigInt(`${condition}00`)), String(BigInt(`${condition}01`))],
@@ -146,6 +150,10 @@ const isNewMarket = (
 /** Whether a market is one of version 2: its condition has 31 bytes. */
 export const isVersion2 = ({ conditionId }: Pick<WorldMarket, 'conditionId'>): boolean =>
   /^0x0[12].{36}0{16}.{8}00$/.test(conditionId);
+
+/** Whether it is of a kind that the venue may come up with one day. */
+export const isOfLaterKind = ({ conditionId }: Pick<WorldMarket, 'conditionId'>): boolean =>
+  /^0x0[4-9].{36}0{16}.{8}00$/.test(conditionId);
 
 /** Most markets count in cents, some in halves or quarters of one. */
 function tickOf({ platform = 'polymarket' }: Pick<EventPlan, 'platform'>, slug: string): number {

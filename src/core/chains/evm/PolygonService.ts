@@ -104,10 +104,15 @@ export class PolygonService extends EvmChainService {
     return { pusd, usdce };
   }
 
-  /** The shares of one outcome of a prediction market, in base units with 6 decimals. */
-  getOutcomeShares(address: string, tokenId: string): Promise<bigint> {
+  /**
+   * The shares of one outcome of a prediction market, in base units with 6 decimals. Fails for a kind of share that nobody
+   * here knows: any other contract would say that there are none.
+   */
+  async getOutcomeShares(address: string, tokenId: string): Promise<bigint> {
     const { CONDITIONAL_TOKENS, POSITION_MANAGER } = POLYMARKET_CONTRACTS;
-    const holder = getShareKind(tokenId) === 'version 1' ? CONDITIONAL_TOKENS : POSITION_MANAGER;
+    const kind = getShareKind(tokenId);
+    if (kind === 'unknown') throw new Error(`Nobody knows which contract holds the share ${tokenId}`);
+    const holder = kind === 'version 1' ? CONDITIONAL_TOKENS : POSITION_MANAGER;
     return readMultiTokenBalance(this.provider, address, holder, tokenId);
   }
 

@@ -19,7 +19,10 @@ export interface SolanaTransfer extends SolanaAmount {
   decimals?: number;
 }
 
-/** In what a message differs from one transfer of so much to this recipient, who may get an account for it. */
+/**
+ * In what a message differs from one transfer of so much to this recipient, who may get an account for it. The one that it
+ * empties may be closed for its owner.
+ */
 export function* compareTransfer(
   { feePayer, instructions }: SolanaMessage,
   transfer: SolanaTransfer,
@@ -29,6 +32,8 @@ export function* compareTransfer(
   let transfers = 0;
   for (const effect of listWalletEffects(instructions, wallet)) {
     if (effect.does === 'open account' && effect.owner === recipient && effect.mint === mint) continue;
+    // Whoever sends all that an account held gets its rent back.
+    if (effect.does === 'close account' && effect.to === wallet) continue;
     const sent = readAskedAmount(effect, transfer);
     transfers += 1;
     yield sent === undefined && describe(effect);

@@ -25,9 +25,9 @@ export const onlySolanaPayment = (payment: SolanaAmount): SolanaReview =>
   new Review('Solana payment', async (bytes) => {
     const { message, comparePayment } = await load(bytes);
     const { differences, runs } = comparePayment(message.instructions, payment);
-    if (runs === 0) return differences;
+    if (runs === 0 || differences.some(Boolean)) return differences;
     const { tryPayment } = await import('./tryPayment');
-    return [...differences, ...(await tryPayment(bytes, payment))];
+    return tryPayment(bytes, payment);
   });
 
 /** Token accounts are closed, and their coins go back to the wallet. */

@@ -22,7 +22,11 @@ const key = () => Keypair.generate().publicKey;
 const [me, friend, stranger, payer, mint, other] = [key(), key(), key(), key(), key(), key()];
 const account = (owner: PublicKey, of = mint, program = TOKEN_PROGRAM) =>
   associatedTokenAddress(owner, of, program);
-const MEMO = new PublicKey('MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr');
+const MEMOS = [
+  'MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr',
+  'Memo1UhkJRfHyvLMcVucJwxXeuD728EqVDDwQDxFMNo',
+  'Memo4c2pN8afCj432Lb7RMVKi9PbQnnW7ewFFaV3oAH',
+];
 const ACCOUNTS = new PublicKey('ATokenGPvbdGVxr1b2hvZbsiqW5xWH25efTNsLJA8knL');
 
 /** The wallet signs wherever it is named. */
@@ -84,10 +88,11 @@ const keepForever = SystemProgram.nonceAdvance({ noncePubkey: other, authorizedP
 test.each<[string, SolanaReview, TransactionInstruction[]]>([
   ['the transfer', dollars, [asked]],
   [
-    'with a fee, a memo, and an account for its recipient',
+    'with a fee, memos, and an account for its recipient',
     dollars,
-    [price(30_000), open(friend, me), asked, run(MEMO, [me], [1])],
+    [price(30_000), open(friend, me), asked, ...MEMOS.map((memo) => run(new PublicKey(memo), [me], [1]))],
   ],
+  ['of all there is, which closes the account for its owner', dollars, [asked, close(me)]],
   [
     'of a newer token',
     dollars,
@@ -119,6 +124,8 @@ test.each<[string, SolanaReview, TransactionInstruction[]]>([
   ['of another token to the very address', dollars, [sendPlain(account(me, other), friend, 25n)]],
   ['twice', dollars, [asked, asked]],
   ['with an account for a stranger', dollars, [open(stranger, me), asked]],
+  ['that closes the account for somebody else', dollars, [asked, close(friend)]],
+  ['that only closes an account', dollars, [close(me)]],
   ['with an approval to take more', dollars, [asked, approve]],
   ['with another owner for the account', dollars, [asked, giveAccount]],
   ['with an unknown program in its name', dollars, [asked, run(other, [me], [1])]],

@@ -51,7 +51,10 @@ test('a node tells what a payment takes, whatever its programs do', async () => 
     '100000000 lamports instead of 10000000',
   ]);
   expect(await compare(undefined, [USDC, 1n])).toEqual([`1 of ${USDC.address} instead of 0`]);
-  expect(await compare(USDC.address, [USDC, 10n ** 15n])).toEqual([expect.stringContaining('it would fail')]);
+  // What comes to nothing is not signed either. It is no sign of an altered payment.
+  await expect(compare(USDC.address, [USDC, 10n ** 15n])).rejects.toThrow(
+    'The network refused this transaction.',
+  );
 });
 
 test('only the node that the build names is asked, whichever the backend names', async () => {

@@ -1,5 +1,7 @@
 import { base58, base64 } from '@scure/base';
 import { type Connection, type PublicKey, VersionedMessage, VersionedTransaction } from '@solana/web3.js';
+import { parseBlockchainError } from '@/core/trading/notices/blockchainErrors';
+import { NotReviewedError } from '@/core/wallet/signing/review';
 import { WRAPPED_SOL_MINT } from '../nativeSol';
 import { answerOf } from './askNode';
 import { mostCoinsOf, type SolanaAmount } from './compareMessages';
@@ -16,7 +18,8 @@ interface Account {
 
 /**
  * Has the app's own node run a payment without sending it, for programs of which nobody else knows what they take. Gives in
- * what the wallet would lose more than so much, or the say over what it keeps.
+ * what the wallet would lose more than so much, or the say over what it keeps. Fails with the reason where the payment can't be
+ * made any more, as when its price has moved.
  *
  * Open: a program can do something else when it runs in earnest, since it may go by the time or by accounts that change in
  * between. A trial proves nothing against whoever has written the program for that.
@@ -32,7 +35,11 @@ export async function tryPayment(message: Uint8Array, payment: SolanaAmount): Pr
       accounts: { encoding: 'base64', addresses: changing.map((key) => key.toBase58()) },
     }),
   );
-  if (value.err || !value.accounts) return [`it would fail: ${JSON.stringify(value.err)}`];
+  if (value.err || !value.accounts) {
+    const code = value.logs?.some(tellsOfPrice) ? 'SLIPPAGE' : 'CALL_EXCEPTION';
+    const differences = [`it would fail: ${JSON.stringify(value.err)}`];
+    throw new NotReviewedError('Solana payment', differences, parseBlockchainError({ code }).message);
+  }
   const after = value.accounts;
   return compareAccounts(
     changing.map((key, index) => {
@@ -51,6 +58,10 @@ export async function tryPayment(message: Uint8Array, payment: SolanaAmount): Pr
     payment,
   );
 }
+
+/** Programs that swap say in words of their own that they would give less than was asked for, or only by their number. */
+const tellsOfPrice = (line: string): boolean =>
+  /error|failed/i.test(line) && /slippage|too ?little|below ?minimum|JUP\w+ failed.* 0x1771$/i.test(line);
 
 async function listChanging({ message }: VersionedTransaction, node: Connection): Promise<PublicKey[]> {
   const tables = await Promise.all(

@@ -33,6 +33,7 @@ const TOKENS: readonly (string | undefined)[] = [TOKEN_PROGRAM.toBase58(), TOKEN
 const MEMOS: readonly (string | undefined)[] = [
   'MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr',
   'Memo1UhkJRfHyvLMcVucJwxXeuD728EqVDDwQDxFMNo',
+  'Memo4c2pN8afCj432Lb7RMVKi9PbQnnW7ewFFaV3oAH',
 ];
 
 /** Without the wallet among its accounts, an instruction can't touch what the wallet has: it then does nothing here. */

@@ -1,3 +1,4 @@
+import { isRecord } from '@/core/records';
 import { collectErrorText } from '@/core/refusals';
 import { noteOwner } from '@/core/session/owner';
 import { translate } from '@/core/translate';
@@ -8,13 +9,16 @@ import { delay } from '../delay';
  * has just taken the number, or the wallet is new. The backend passes that on under any status. What is under way may also be a
  * copy of the same transaction.
  */
-const BUSY = /in-flight action|on-chain nonce|wallet registry/i;
+const BUSY = /active action|in-flight action|on-chain nonce|wallet registry/i;
+/** Sometimes it says no more than this. */
+const TOO_MANY_REQUESTS = 429;
 
-export const isWalletBusy = (refusal: unknown): boolean => BUSY.test(collectErrorText(refusal));
+export const isWalletBusy = (refusal: unknown): boolean =>
+  BUSY.test(collectErrorText(refusal)) || (isRecord(refusal) && refusal.status === TOO_MANY_REQUESTS);
 
 /** Whether it is busy with something that was handed over before, such as a copy of the same transaction. */
 export const mayBeUnderWay = (refusal: unknown): boolean =>
-  /in-flight action/i.test(collectErrorText(refusal));
+  /active action|in-flight action/i.test(collectErrorText(refusal));
 
 /** It has been busy for longer than anybody waits. Nothing was sent. */
 export class BusyWalletError extends Error {

@@ -13,10 +13,13 @@ const TRADERS = [
   negRiskCollateralAdapterAddress,
 ] as const;
 
+/** The venue wants these since the autumn of 2026. Some backends don't ask for them yet. */
+const LATEST: readonly string[] = [VENUE.BINARY_MODULE, VENUE.NEG_RISK_MODULE];
+
 /** What the venue wants every trading wallet to approve, in its own order: who may take what is held where. */
 const WANTED: readonly (readonly [holder: string, takers: readonly string[]])[] = [
   [PUSD, [...TRADERS, ROUTER, EXCHANGE_V3, VENUE.PERPS_DEPOSIT]],
-  [CONDITIONAL_TOKENS, [...TRADERS, AUTO_REDEEMER]],
+  [CONDITIONAL_TOKENS, [...TRADERS, AUTO_REDEEMER, ...LATEST]],
   [POSITION_MANAGER, [ROUTER, EXCHANGE_V3, AUTO_REDEEMER]],
 ];
 
@@ -35,6 +38,7 @@ export async function findMissingApprovals(wallet: string): Promise<VenueWalletC
   const wanted = WANTED.flatMap(([to, takers]) => {
     const { approve, read, all } = to === PUSD ? OF_CASH : OF_SHARES;
     return takers.map((taker) => ({
+      taker,
       call: { to, data: `${approve}${word(taker)}${word(all)}`, value: '0' },
       question: { to, data: `${read}${word(wallet)}${word(taker)}` },
       all,
@@ -48,11 +52,14 @@ export async function findMissingApprovals(wallet: string): Promise<VenueWalletC
     polygonService.getOwnNode(),
     wanted.map(({ question }) => question),
   );
-  const listThose = (isMissing: (allowed: bigint, all: bigint) => boolean) =>
-    wanted.filter(({ all }, index) => isMissing(allowances[index] ?? 0n, all)).map(({ call }) => call);
+  const listThose = (isMissing: (allowed: bigint, all: bigint) => boolean) => {
+    const missing = wanted.filter(({ all }, index) => isMissing(allowances[index] ?? 0n, all));
+    const earlier = missing.filter(({ taker }) => !LATEST.includes(taker));
+    return [missing, earlier].map((those) => those.map(({ call }) => call));
+  };
   return [
-    listThose((allowed, all) => allowed < all),
-    listThose((allowed) => allowed === 0n),
-    listThose(() => true),
+    ...listThose((allowed, all) => allowed < all),
+    ...listThose((allowed) => allowed === 0n),
+    ...listThose(() => true),
   ];
 }

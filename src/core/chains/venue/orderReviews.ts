@@ -1,13 +1,15 @@
 import { isRecord, type UnknownRecord } from '@/core/records';
 import { IS_LOCAL_BACKEND } from '@/core/sdk/environment';
+import { translate } from '@/core/translate';
 import { ROUNDING } from '@/core/wallet/signing/costRoom';
-import { Review } from '@/core/wallet/signing/review';
+import { NotReviewedError, Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { outermostType, type TypedDataTypes } from '@/core/wallet/signing/signWithMPC';
 import { compareDomain } from '@/core/wallet/signing/typedDomain';
 import { describeStruct, readSignedFields } from '@/core/wallet/signing/typedStructs';
 import { COMBO_CONTRACTS } from './comboContract';
 import {
+  getShareKind,
   getShareOrderDomain,
   POLYMARKET_CHAIN_ID,
   POLYMARKET_CONTRACTS,
@@ -109,6 +111,14 @@ function compareForm(
 }
 
 function marketDomainOf({ domain }: OrderData, tokenId: bigint) {
+  // Nobody here knows yet which exchange trades it.
+  if (getShareKind(tokenId) === 'unknown') {
+    const message = translate(
+      'trade.unknownMarket',
+      'Nuvra doesn’t know this kind of market yet. Update the app to trade it.',
+    );
+    throw new NotReviewedError('order', [`share ${tokenId}`], message);
+  }
   const { verifyingContract } = domain as UnknownRecord;
   return getShareOrderDomain(
     tokenId,

@@ -71,7 +71,9 @@ test.each([
   [idOf(1), 'version 2'],
   [idOf(2), 'version 2'],
   [idOf(3), 'combo'],
-  [idOf(4), 'version 1'],
+  // Another contract may hold it. The old one would say that there are none.
+  [idOf(4), 'unknown'],
+  [idOf(0), 'unknown'],
   // Their bits alone say nothing: so small a number is one of the first version.
   ['1234', 'version 1'],
   [String(BigInt(idOf(1)) + (1n << 40n)), 'version 1'],

@@ -61,7 +61,7 @@ test.each(['deposit', 'safe'])('venue cash leaves a %s wallet, as it is or as do
   ]);
 });
 
-test('what is turned away for being too much at once has failed, as soon as that can be asked', async () => {
+test('what is turned away for being too much at once is sent as soon as there is time for it', async () => {
   startFastClock();
   const before = held(venue, 'pUSD');
   const prepared = /wallet-tx\/typed-data$/;
@@ -74,9 +74,8 @@ test('what is turned away for being too much at once has failed, as soon as that
     return answer;
   });
   sandbox.faults.add({ kind: 'error', path: EXECUTE, status: 429 });
-  const call = { to: FRIEND, data: '0x', value: '0' } as const;
-  expect(await service.bridgeFromProxy(call)).toEqual({ success: false, error: expect.any(String) });
-  expect(held(venue, 'pUSD')).toBe(before);
+  expect(await service.transferPusdFromProxy(FRIEND, '1')).toMatchObject({ success: true });
+  expect(held(venue, 'pUSD')).toBe(before - 1_000_000n);
 });
 
 test('money that may have moved is not called failed, and is not sent again', async () => {

@@ -3,7 +3,7 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import { createSharedRuns } from '@/core/session/sharedRuns';
 import { useIsMPCWallet } from '@/core/wallet/walletType';
 import { hasAgentExchangeClient } from '../agentSlot';
-import { refreshBuilderFeeStatus } from '../approvals/builderFee';
+import { noteBuilderFeeApproval, refreshBuilderFeeStatus } from '../approvals/builderFee';
 import { loadClients } from '../loadClients';
 import { noteSigner, noteSignerFor } from '../secure/signerGuard';
 import { checkAccount } from './accountChecks';
@@ -92,12 +92,12 @@ async function setUp(owner: string): Promise<void> {
     await noteSignerFor(owner).settle(setupEOAAgent(owner)),
   );
   storedAgents().setAgent(owner, createAgentData(agentAddress, 'eoa', agentName, capabilities));
-  await refreshBuilderFeeStatus(owner);
+  await (capabilities.builderFeeApproved ? noteBuilderFeeApproval : refreshBuilderFeeStatus)(owner);
 }
 
 async function approveBuilderFee(owner: string): Promise<void> {
   const result = await noteSignerFor(owner).settle(reapproveEOABuilderFee(owner));
-  await refreshBuilderFeeStatus(owner);
+  await (result.success ? noteBuilderFeeApproval : refreshBuilderFeeStatus)(owner);
   orThrow(result);
   storedAgents().updateCapabilities(owner, { builderFeeApproved: true });
 }

@@ -7,7 +7,7 @@ import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { isUsingMPCWallet } from '@/core/wallet/signing/signWithMPC';
 import { getAgentExchangeClient } from '../agentSlot';
 import { type Approver, mpcApprover } from '../approvals/approvers';
-import { refreshBuilderFeeStatus } from '../approvals/builderFee';
+import { noteBuilderFeeApproval, refreshBuilderFeeStatus } from '../approvals/builderFee';
 import { loadClients } from '../loadClients';
 import { noteSigner } from '../secure/signerGuard';
 import { checkAccount } from './accountChecks';
@@ -97,7 +97,7 @@ function approverOf(owner: string | undefined, withoutOwner = noWalletMessage())
 async function setUp(address: string | undefined): Promise<void> {
   const approver = approverOf(address);
   const { owner } = approver;
-  await createAgent(approver, {
+  const { capabilities: made } = await createAgent(approver, {
     encrypt: encryptForMPC(owner),
     unifyAccount: false,
     onStored({ agentAddress, agentName, capabilities }, privateKey) {
@@ -106,18 +106,22 @@ async function setUp(address: string | undefined): Promise<void> {
     },
   });
   // A screen that has already asked would go on to ask for the approval a second time.
-  await approver.work.settle(refreshBuilderFeeStatus(owner));
+  await approver.work.settle(
+    (made.builderFeeApproved ? noteBuilderFeeApproval : refreshBuilderFeeStatus)(owner),
+  );
 }
 
 async function approveBuilderFee(address: string | undefined): Promise<void> {
   const { owner, work, approveBuilderFee } = approverOf(address);
   try {
     await approveBuilderFee();
-    storedAgents().updateCapabilities(owner, { builderFeeApproved: true });
-  } finally {
-    // Also after an error: only the answer may have been lost.
+  } catch (error) {
+    // Only the answer may have been lost.
     if (work.isCurrent()) await work.settle(refreshBuilderFeeStatus(owner));
+    throw error;
   }
+  storedAgents().updateCapabilities(owner, { builderFeeApproved: true });
+  await work.settle(noteBuilderFeeApproval(owner));
 }
 
 async function enableDexAbstraction(address: string | undefined): Promise<void> {

@@ -1,7 +1,12 @@
 import { serverNow } from '@/core/serverClock';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { loadInfoClient } from '../loadClients';
-import { fetchBuilderConfig, parseMaxBuilderFeeValue, tenthsBpsToDecimal } from './builderConfig';
+import {
+  type BuilderConfig,
+  fetchBuilderConfig,
+  parseMaxBuilderFeeValue,
+  tenthsBpsToDecimal,
+} from './builderConfig';
 
 /** An approval that ends this soon is renewed. */
 const RENEWAL_THRESHOLD_MS = 24 * 60 * 60 * 1000;
@@ -49,14 +54,20 @@ interface BuilderFeeStatus {
 }
 
 export async function fetchBuilderFeeStatus(user: string): Promise<BuilderFeeStatus> {
-  const [{ builderAddress, builderFee }, info] = await Promise.all([fetchBuilderConfig(), loadInfoClient()]);
-  const approved = parseMaxBuilderFeeValue(await info.maxBuilderFee({ user, builder: builderAddress }));
-  return {
-    isApproved: approved > 0 && approved >= builderFee,
-    maxFeeRate: tenthsBpsToDecimal(approved),
-    maxFeePercent: approved / 1000,
-  };
+  const [config, info] = await Promise.all([fetchBuilderConfig(), loadInfoClient()]);
+  const approved = await info.maxBuilderFee({ user, builder: config.builderAddress });
+  return feeStatusOf(parseMaxBuilderFeeValue(approved), config);
 }
+
+/** Once the exchange has accepted the approval of this configuration. */
+export const acceptedFeeStatus = (config: BuilderConfig): BuilderFeeStatus =>
+  feeStatusOf(Math.round(parseMaxBuilderFeeValue(config.maxBuilderFeeRate) * 1000), config);
+
+const feeStatusOf = (approved: number, { builderFee }: BuilderConfig): BuilderFeeStatus => ({
+  isApproved: approved > 0 && approved >= builderFee,
+  maxFeeRate: tenthsBpsToDecimal(approved),
+  maxFeePercent: approved / 1000,
+});
 
 export interface HyperliquidAbstractionCapabilities {
   unifiedAccountEnabled: boolean;

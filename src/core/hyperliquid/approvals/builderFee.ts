@@ -1,3 +1,4 @@
+import type { ExchangeClient } from '@nktkas/hyperliquid';
 import { skipToken, useMutation, useQuery } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
@@ -6,7 +7,7 @@ import { hyperliquidKeys } from '../queryKeys';
 import { secureHyperliquidService } from '../secure/secureHyperliquidService';
 import { noteSigner } from '../secure/signerGuard';
 import { awaitVerdict } from '../secure/unknownOutcome';
-import { fetchBuilderFeeStatus } from './accountStatus';
+import { acceptedFeeStatus, fetchBuilderFeeStatus } from './accountStatus';
 import {
   type BuilderConfig,
   builderApprovalOf,
@@ -61,19 +62,31 @@ export const isBuilderFeeApproved = (user: string): Promise<boolean> =>
 export const refreshBuilderFeeStatus = (user: string): Promise<void> =>
   queryClient.invalidateQueries({ queryKey: hyperliquidKeys.builderFeeStatus(user, currentBuilder()) });
 
+/** The exchange has accepted the approval. Its status may tell of it later, and the person would be asked once more. */
+export async function noteBuilderFeeApproval(user: string, config = getBuilderConfig()): Promise<void> {
+  const work = noteSigner();
+  const { queryKey } = statusQuery(user, config.builderAddress);
+  await work.settle(queryClient.cancelQueries({ queryKey }));
+  queryClient.setQueryData(queryKey, acceptedFeeStatus(config));
+}
+
 async function approveBuilderFee(user: string | undefined, given?: BuilderConfig) {
   if (!user) throw new Error('User must be authenticated');
   const work = noteSigner();
-  const approval = builderApprovalOf(given ?? (await work.settle(fetchBuilderConfig())));
+  const config = given ?? (await work.settle(fetchBuilderConfig()));
+  let answer: Awaited<ReturnType<ExchangeClient['approveBuilderFee']>>;
   try {
-    return await secureHyperliquidService.withHyperliquidExchangeClient(
-      (client) => awaitVerdict(client.approveBuilderFee(approval)),
+    answer = await secureHyperliquidService.withHyperliquidExchangeClient(
+      (client) => awaitVerdict(client.approveBuilderFee(builderApprovalOf(config))),
       { forceUserWallet: true, expectedOwnerAddress: user },
     );
-  } finally {
-    // Also after an error: only the answer may have been lost.
+  } catch (error) {
+    // Only the answer may have been lost.
     if (work.isCurrent()) void refreshBuilderFeeStatus(user);
+    throw error;
   }
+  if (work.isCurrent()) await noteBuilderFeeApproval(user, config);
+  return answer;
 }
 
 const useWalletAddress = () => useAuth().walletInfo?.bnbAddress || undefined;

@@ -31,6 +31,8 @@ const StatusAnswer = v.variant('status', [
 ]);
 
 export const ORDER_EXPIRES_IN_MS = 60_000;
+/** By so much the exchange's clock may be behind. */
+const CLOCK_SKEW_MS = 60_000;
 /** Until what arrived in the last moment can be looked up. */
 const SETTLING_MS = 3000;
 
@@ -66,8 +68,9 @@ export async function askForHip4Order(order: SentHip4Order): Promise<Hip4OrderVe
   } = answer.order;
   if (status === 'open') return { kind: 'resting' };
   // An immediate order is closed as "filled" also when it got only a part, which the fills alone tell.
+  const startTime = expiresAfter - ORDER_EXPIRES_IN_MS - CLOCK_SKEW_MS;
   const fills = v
-    .parse(validItems(anyRecord()), await info.userFills({ user }))
+    .parse(validItems(anyRecord()), await info.userFillsByTime({ user, startTime }))
     .filter(({ cloid }) => cloid === clientId);
   const shares = fills.reduce((sum, fill) => sum + Number(v.parse(FigureText, fill.sz)), 0);
   if (shares > 0) return { kind: 'filled', shares };

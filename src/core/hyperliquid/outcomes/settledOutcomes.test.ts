@@ -34,3 +34,17 @@ test('many past outcomes are asked for a few at a time, and what is final only o
   await waitFor(() => expect(Object.keys(again.current.data)).toHaveLength(3));
   expect(asked()).toHaveLength(before);
 });
+
+test('however many outcomes somebody has traded, each is asked about until it is known, and no longer', async () => {
+  const { signOut } = await renderAppHook(() => undefined);
+  const info = await loadInfoClient();
+  const verdict = await info.settledOutcome({ outcome: 91 });
+  const ask = jest.spyOn(info, 'settledOutcome').mockResolvedValue(verdict);
+  const many = Array.from({ length: 350 }, (_, outcome) => outcome);
+  const { result } = await renderAppHook(() => useSettledOutcomes(many));
+  for (let pass = 0; pass < 36; pass += 1) await act(() => result.current.refetch());
+  expect(ask).toHaveBeenCalledTimes(many.length);
+  expect(Object.keys(result.current.data)).toHaveLength(many.length);
+  ask.mockRestore();
+  await signOut();
+});

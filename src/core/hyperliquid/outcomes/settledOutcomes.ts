@@ -50,6 +50,7 @@ interface SettlementsState {
 
 /** The exchange answers 60 such questions in a minute, and then none of any kind. */
 const ASKED_AT_ONCE = 10;
+/** Of those that nobody asks about any more. Any other would be asked for again and again. */
 const MOST_KEPT = 300;
 
 /** How many were asked for before each, when it was last its turn. */
@@ -72,7 +73,9 @@ const useSettlementsStore = createPersonStore<SettlementsState>(
         record ? [[nameOf(next[index] ?? 0), record] as const] : [],
       );
       if (found.length > 0) {
-        const kept = [...Object.entries(get().settled), ...found].slice(-MOST_KEPT);
+        const names = new Set(outcomeIds.map(nameOf));
+        const known = [...Object.entries(get().settled), ...found];
+        const kept = known.filter(([name], index) => names.has(name) || index >= known.length - MOST_KEPT);
         set({ settled: Object.fromEntries(kept) });
       }
       const { settled } = get();

@@ -1,12 +1,20 @@
 import * as v from 'valibot';
 import { Figure, maybe, validItems } from '@/core/schemas';
+import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { loadInfoClient } from '../loadClients';
 
 /** By so much the exchange's clock may be behind whoever made the nonce, which is a time. */
 const CLOCK_SKEW_MS = 60_000;
 
 const Ledger = validItems(
-  v.object({ delta: v.object({ nonce: maybe(v.number()), usdc: Figure, amount: Figure }) }),
+  v.object({
+    delta: v.object({
+      nonce: maybe(v.number()),
+      usdc: Figure,
+      amount: Figure,
+      destination: maybe(v.string()),
+    }),
+  }),
 );
 
 interface SentMoney {
@@ -22,9 +30,13 @@ export async function findSentMoney({ user, nonce, amount }: SentMoney): Promise
   const startTime = Math.max(nonce - CLOCK_SKEW_MS, 0);
   const ledger = v.parse(Ledger, await info.userNonFundingLedgerUpdates({ user, startTime }));
   if (ledger.some(({ delta }) => delta.nonce === nonce)) return true;
-  // Some kinds are listed without their nonce.
+  // Some kinds are listed without their nonce. What came in, or moved between spot and perps, has left for nobody.
   const mayBeThere = ledger.some(
-    ({ delta }) => delta.nonce === undefined && (delta.usdc ?? delta.amount) === Number(amount),
+    ({ delta: { nonce: given, destination, ...delta } }) =>
+      given === undefined &&
+      destination !== undefined &&
+      !sameEvmAddress(destination, user) &&
+      (delta.usdc ?? delta.amount) === Number(amount),
   );
   if (mayBeThere) throw new Error('The exchange does not tell one payment from another');
   return undefined;

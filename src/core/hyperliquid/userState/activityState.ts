@@ -29,6 +29,15 @@ type HistoricalOrder = v.InferOutput<typeof HistoricalOrder>;
 
 const MOST_FILLS = 200;
 
+/** What the exchange has last answered, without what was pushed since. */
+interface ToldHistory {
+  fills: UserFill[];
+  historicalOrders: HistoricalOrder[];
+  /** When old orders were asked for, by the phone's clock, and which were open then. */
+  ordersAskedAt: number;
+  open: string;
+}
+
 /** One user's orders and fills. */
 export interface UserActivityState {
   user: string;
@@ -39,6 +48,7 @@ export interface UserActivityState {
   openOrdersByDex: Record<string, OpenOrder[]>;
   fills: UserFill[];
   historicalOrders: HistoricalOrder[];
+  told?: ToldHistory | undefined;
   updatedAt: number;
 }
 
@@ -50,6 +60,7 @@ interface UserActivityUpdate {
   openOrdersByDex?: Record<string, OpenOrder[]>;
   fills?: UserFill[];
   historicalOrders?: HistoricalOrder[];
+  told?: ToldHistory;
   previousState?: UserActivityState;
   updatedAt?: number;
 }
@@ -78,6 +89,7 @@ export function createUserActivityState(update: UserActivityUpdate): UserActivit
     openOrdersByDex,
     fills: update.fills ?? previous?.fills ?? [],
     historicalOrders: update.historicalOrders ?? previous?.historicalOrders ?? [],
+    told: update.told ?? previous?.told,
     updatedAt: update.updatedAt ?? Date.now(),
   };
 }
@@ -126,16 +138,20 @@ export function getFillId(fill: Partial<UserFill>): string | undefined {
 }
 
 /** The newest fills, newest first. A fill that is known already stays as it is. */
-export function mergeUserFills(existing: unknown, incoming: readonly UserFill[]): UserFill[] {
+export function mergeUserFills(
+  existing: unknown,
+  incoming: readonly UserFill[],
+  most = MOST_FILLS,
+): UserFill[] {
   const known: UserFill[] = Array.isArray(existing) ? existing : [];
   const fills = new Map(known.map((fill) => [getFillId(fill), fill]));
   for (const fill of incoming) {
     if (!fills.has(getFillId(fill))) fills.set(getFillId(fill), fill);
   }
   fills.delete(undefined);
-  return [...fills.values()].sort((a, b) => getFillTime(b) - getFillTime(a)).slice(0, MOST_FILLS);
+  return [...fills.values()].sort((a, b) => getFillTime(b) - getFillTime(a)).slice(0, most);
 }
 
-function getFillTime({ time, timestamp, ts }: UserFill): number {
+export function getFillTime({ time, timestamp, ts }: UserFill): number {
   return parseNumeric(time ?? timestamp ?? ts) ?? 0;
 }

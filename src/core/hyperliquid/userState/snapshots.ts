@@ -4,13 +4,16 @@ import { noteOwner } from '@/core/session/owner';
 import { loadInfoClient } from '../loadClients';
 import {
   createUserActivityState,
+  getFillId,
+  getFillTime,
   HistoricalOrders,
+  mergeUserFills,
   OpenOrders,
   type UserActivityState,
   UserFills,
 } from './activityState';
 import { runtimeNetworkKey } from './keys';
-import { normalizeRequestedDexNames } from './names';
+import { normalizeRequestedDexNames, ownRecord } from './names';
 import { ClearinghouseState, createUserPerpsState, type UserPerpsState } from './perpsState';
 import { pushed } from './pushed';
 import {
@@ -58,6 +61,24 @@ export async function fetchUserSpotState({
   return createUserSpotState({ user, spotState: v.parse(SpotClearinghouseState, answer), updatedAt });
 }
 
+/** Of fills, the exchange tells no more at once. */
+const MOST_TOLD = 2000;
+/** An order that ended at once was never seen open, and may have no fill. */
+const ORDERS_FRESH_MS = 30_000;
+
+/** The same list when nothing was traded since. Every line of an answer counts towards the exchange's limit of requests. */
+async function readFills(client: InfoClient, user: string, known: UserFills = []): Promise<UserFills> {
+  const startTime = Math.max(0, ...known.map(getFillTime));
+  if (startTime > 0) {
+    const told = v.parse(UserFills, await client.userFillsByTime({ user, startTime }));
+    const knownIds = new Set(known.map(getFillId));
+    const news = told.filter((fill) => !knownIds.has(getFillId(fill)));
+    // Of more, it tells the oldest.
+    if (told.length < MOST_TOLD) return news.length > 0 ? mergeUserFills(known, news, MOST_TOLD) : known;
+  }
+  return v.parse(UserFills, await client.userFills({ user }));
+}
+
 /** Fails as a whole when any dex does not answer: a list with orders missing would look complete. */
 export async function fetchUserActivityState(
   request: DexSnapshotRequest<UserActivityState>,
@@ -67,19 +88,34 @@ export async function fetchUserActivityState(
   const requestedDexNames = normalizeRequestedDexNames(request.dexNames);
   const readOrders = async (dex?: string) =>
     v.parse(OpenOrders, await client.frontendOpenOrders({ user, dex }));
-  const [openOrders, extras, fills, historicalOrders] = await Promise.all([
+  const readHistory = async () => ({
+    ordersAskedAt: Date.now(),
+    historicalOrders: v.parse(HistoricalOrders, await client.historicalOrders({ user })),
+  });
+  const before = ownRecord(user, previousState)?.told;
+  const isFresh = before !== undefined && Date.now() - before.ordersAskedAt < ORDERS_FRESH_MS;
+  const [openOrders, extras, fills, asked] = await Promise.all([
     readOrders(),
     Promise.all(requestedDexNames.map(async (dex) => [dex, await readOrders(dex)] as const)),
-    client.userFills({ user }),
-    client.historicalOrders({ user }),
+    readFills(client, user, before?.fills),
+    isFresh ? undefined : readHistory(),
   ]);
+  const open = [openOrders, ...extras.map(([, orders]) => orders)]
+    .flat()
+    .map(({ oid, sz }) => `${oid} ${sz}`)
+    .join();
+  // Old orders can't be asked for by their time: while none has come, gone or been filled, they are the same.
+  const isSame = isFresh && before.open === open && before.fills === fills;
+  const history = asked ?? (isSame ? before : await readHistory());
+  const { historicalOrders, ordersAskedAt } = history;
   return createUserActivityState({
     user,
     requestedDexNames,
     openOrders,
     openOrdersByDex: Object.fromEntries(extras),
-    fills: v.parse(UserFills, fills),
-    historicalOrders: v.parse(HistoricalOrders, historicalOrders),
+    fills,
+    historicalOrders,
+    told: { fills, historicalOrders, ordersAskedAt, open },
     previousState,
     updatedAt,
   });

@@ -2,17 +2,26 @@ import type { UnifiedMarket } from '@/core/predictions/unifiedRecords';
 import { type Translate, translate } from '@/core/translate';
 import type { ParsedOutcome } from '../outcomes/marketOutcomes';
 
+/** "Lakers · No" is the answer "No" about "Lakers". Every other name is an answer by itself. */
+export function splitAnswer(name: string): { answer: string; about?: string } {
+  const [, about, answer = name] = /^(.+) · (yes|no)$/i.exec(name.trim()) ?? [];
+  return { answer, about };
+}
+
 /**
  * An outcome's name in the person's language. The venue says "Yes" and "No" in English, also behind an answer: "Lakers ·
  * No". Other names are its own. Names are kept and compared in English: only what is drawn goes through here.
  */
 export function sayOutcome(name: string, t: Translate = translate): string {
-  const [, answer = '', word] = /^(.+ · )?(yes|no)$/i.exec(name.trim()) ?? [];
-  if (!word) return name;
-  return (
-    answer +
-    (word.toLowerCase() === 'yes' ? t('prediction.common.yes', 'Yes') : t('prediction.common.no', 'No'))
-  );
+  const { answer, about } = splitAnswer(name);
+  const said = sayAnswer(answer, t);
+  return about === undefined ? said : `${about} · ${said}`;
+}
+
+function sayAnswer(answer: string, t: Translate): string {
+  const word = answer.trim().toLowerCase();
+  if (word === 'yes') return t('prediction.common.yes', 'Yes');
+  return word === 'no' ? t('prediction.common.no', 'No') : answer;
 }
 
 /** The market that an outcome belongs to. Its condition counts only where the outcome names no market. */

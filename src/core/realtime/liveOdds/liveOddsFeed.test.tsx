@@ -153,6 +153,7 @@ test('a side that is empty now keeps no older price, however the feed says so', 
     emptied,
     { type: 'POLYMARKET_PRICE_CHANGE', data: { price_changes: [change] } },
     { type: 'POLYMARKET_BEST_BID_ASK', data: change },
+    { type: 'POLYMARKET_BEST_BID_ASK', data: { ...change, best_ask: '' } },
   ]) {
     act(() => socket.receive(book(0.3)));
     nextFrame();

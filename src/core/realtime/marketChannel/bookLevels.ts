@@ -38,9 +38,10 @@ export interface TopOfBook {
   bestAsk: string | number | null | undefined;
 }
 
-/** A best price as it came. The ends of the scale, at which nobody trades, stand for an empty side. */
+/** A best price as it came. An empty text, or an end of the scale, at which nobody trades, stands for an empty side. */
 function readOffer(price: unknown): string | number | null | undefined {
-  if (typeof price !== 'number' && (typeof price !== 'string' || price.trim() === '')) return undefined;
+  if (typeof price !== 'number' && typeof price !== 'string') return undefined;
+  if (String(price).trim() === '') return null;
   const number = Number(price);
   if (Number.isNaN(number)) return undefined;
   return number === 0 || number === 1 ? null : price;

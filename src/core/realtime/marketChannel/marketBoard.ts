@@ -102,6 +102,8 @@ export function followMarkets(
     tell((events) => events.onPriceChange?.(last));
   });
 
+  const offered = (price: unknown) => (price === '' ? '0' : price);
+
   /** What a message lacks stays as it was. */
   function put(assetId: string, news: { [Field in keyof PriceNews]?: unknown }): void {
     const known: MarketPriceData = {
@@ -143,12 +145,19 @@ export function followMarkets(
         for (const change of Array.isArray(data.price_changes) ? data.price_changes : []) {
           if (!isRecord(change) || !followed.has(String(change.asset_id))) continue;
           changedBooks.add(String(change.asset_id));
-          put(String(change.asset_id), { bestBid: change.best_bid, bestAsk: change.best_ask });
+          put(String(change.asset_id), {
+            bestBid: offered(change.best_bid),
+            bestAsk: offered(change.best_ask),
+          });
         }
         break;
       case 'best_bid_ask':
         changedBooks.add(assetId);
-        put(assetId, { bestBid: data.best_bid, bestAsk: data.best_ask, spread: data.spread });
+        put(assetId, {
+          bestBid: offered(data.best_bid),
+          bestAsk: offered(data.best_ask),
+          spread: data.spread,
+        });
         tell((events) => events.onBestBidAsk?.(data));
         break;
       case 'tick_size_change':

@@ -14,6 +14,9 @@ const sale = {
   ...{ owner: 'ada', trade_owner: 'eve', taker_order_id: 'order of eve' },
 };
 const bob = maker('bob', 'yes', '990', '0.46');
+/** As the venue tells it to a maker: all of it is called the taker's. */
+const heardByMaker = { ...sale, owner: 'eve', trader_side: 'MAKER' };
+const ada = { ...maker('ada', 'yes', '10', '0.37'), maker_address: '0xAda' };
 
 test.each([
   [
@@ -42,7 +45,23 @@ test.each([
     { orderId: 'order of eve', side: 'SELL', size: '1000', price: '0.45' },
   ],
   ['a trade that says nothing of one’s part', { ...sale, maker_orders: [bob] }, {}],
+  [
+    'an order that rested, by its wallet',
+    { ...heardByMaker, maker_orders: [{ ...bob, maker_address: '0xbob' }, ada] },
+    { orderId: 'order of ada', side: 'BUY', size: '10', price: '0.37' },
+  ],
+  [
+    'the same without a word about whose part is told',
+    { ...heardByMaker, trader_side: undefined, maker_orders: [bob, ada] },
+    { orderId: 'order of ada', side: 'BUY', size: '10', price: '0.37' },
+  ],
+  ['an order that rested, and is not in the list', { ...heardByMaker, maker_orders: [bob] }, {}],
+  [
+    'an order that took from others, by its own word',
+    { ...sale, trader_side: 'TAKER', maker_orders: [bob] },
+    { orderId: 'order of eve', side: 'SELL', size: '1000', price: '0.45' },
+  ],
 ])('%s', (_name, told, own) => {
   const trade = v.parse(PolymarketUserTrade, told);
-  expect(readOwnPart(trade, (orderId) => orderId === 'order of known')).toEqual(own);
+  expect(readOwnPart(trade, (orderId) => orderId === 'order of known', '0xada')).toEqual(own);
 });

@@ -15,16 +15,25 @@ const OTHER_SIDES: Readonly<Partial<Record<string, string>>> = { BUY: 'SELL', SE
 
 /**
  * The venue tells a trade as its taker made it. Whoever had an order resting in the book finds their part of it among the
- * makers: another size, often another price, and mostly the other side.
+ * makers, under their wallet: another size, often another price, and mostly the other side.
  */
-export function readOwnPart(trade: PolymarketUserTrade, isOwnOrder: (orderId: string) => boolean): OwnPart {
-  const { owner, tradeOwner, takerOrderId, makerOrders, side, size, price } = trade;
+export function readOwnPart(
+  trade: PolymarketUserTrade,
+  isOwnOrder: (orderId: string) => boolean,
+  wallet: string,
+): OwnPart {
+  const { owner, tradeOwner, traderSide, takerOrderId, makerOrders, side, size, price } = trade;
+  const taken = { orderId: takerOrderId, side, size, price };
+  if (traderSide === 'TAKER') return taken;
   const isOthers = owner !== '' && tradeOwner !== '' && owner !== tradeOwner;
   const parts = makerOrders.filter(
-    (maker) => isOwnOrder(maker.orderId) || (isOthers && maker.owner === owner),
+    (maker) =>
+      (wallet !== '' && maker.makerAddress.toLowerCase() === wallet.toLowerCase()) ||
+      isOwnOrder(maker.orderId) ||
+      (isOthers && maker.owner === owner),
   );
   const [part] = parts;
-  if (!part) return isOthers ? {} : { orderId: takerOrderId, side, size, price };
+  if (!part) return isOthers || traderSide === 'MAKER' ? {} : taken;
 
   const sizes = parts.map(({ matchedAmount }) => Number(matchedAmount));
   const shares = sizes.reduce((sum, one) => sum + one, 0);

@@ -20,17 +20,20 @@ const common = {
 const MakerOrder = v.pipe(
   v.object({
     asset_id: AnyText,
+    /** Whose order it was. */
+    maker_address: AnyText,
     matched_amount: Decimal,
     order_id: AnyText,
     outcome: AnyText,
     owner: AnyText,
     price: Decimal,
   }),
-  v.transform(({ asset_id: assetId, matched_amount: matchedAmount, order_id: orderId, ...order }) => ({
+  v.transform(({ asset_id, maker_address, matched_amount, order_id, ...order }) => ({
     ...order,
-    assetId,
-    matchedAmount,
-    orderId,
+    assetId: asset_id,
+    makerAddress: maker_address,
+    matchedAmount: matched_amount,
+    orderId: order_id,
   })),
 );
 
@@ -44,13 +47,16 @@ export const PolymarketUserTrade = v.pipe(
     /** "MATCHED", "MINED", "CONFIRMED", "RETRYING" or "FAILED"; others may come. */
     status: AnyText,
     trade_owner: AnyText,
+    /** What the account was in it: "TAKER" or "MAKER". */
+    trader_side: AnyText,
     taker_order_id: AnyText,
     maker_orders: anyItems(MakerOrder),
   }),
-  v.transform(({ asset_id, trade_owner, taker_order_id, maker_orders, ...trade }) => ({
+  v.transform(({ asset_id, trade_owner, trader_side, taker_order_id, maker_orders, ...trade }) => ({
     ...trade,
     assetId: asset_id,
     tradeOwner: trade_owner,
+    traderSide: trader_side,
     takerOrderId: taker_order_id,
     makerOrders: maker_orders,
   })),

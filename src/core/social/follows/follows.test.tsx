@@ -2,8 +2,10 @@ import { socialSettingsOf } from '@sandbox/services/social/ownAccount.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { followedProfileIds, followedWallets } from '@sandbox/world/social/follows.ts';
 import { crowdMembers } from '@sandbox/world/social/members.ts';
+import { startAppTime } from '@test/appTime';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
+import { isAnswering, watchRequests } from '@test/watchedRequests';
 import { act, waitFor } from '@testing-library/react';
 import * as tracking from '@/core/analytics/track';
 import { provideFreeScreen } from '@/core/freeScreen';
@@ -19,7 +21,11 @@ import {
   useToggleSocialFollow,
   useUpdateExternalPolymarketFollowPreferences,
 } from './useFollowMutations';
-import { useExternalPolymarketActivity, useExternalPolymarketFollows } from './useFollows';
+import {
+  useExternalPolymarketActivity,
+  useExternalPolymarketFollows,
+  useFollowingProfiles,
+} from './useFollows';
 
 jest.mock('@/core/pushRegistration', () => ({
   registerForPushNotificationsAsync: jest.fn(async () => 'phone'),
@@ -101,6 +107,23 @@ test('a follow shows at once, though the feed can’t be read anew', async () =>
   sandbox.faults.add({ kind: 'error', path: feed, status: 400, times: Number.POSITIVE_INFINITY });
   await act(() => result.current.toggle.mutateAsync({ profileId: author.id, isFollowing: false }));
   await waitFor(() => expect(new Set(shown())).toEqual(new Set([true])));
+});
+
+test('a follow is still shown when the backend has answered out of a copy that had not heard of it', async () => {
+  startAppTime(isAnswering);
+  const app = await startTestApp();
+  watchRequests(app);
+  const { result } = await renderAppHook(() => ({
+    followed: useFollowingProfiles(),
+    toggle: useToggleSocialFollow(),
+  }));
+  await waitFor(() => expect(result.current.followed.data).toEqual([]));
+  app.sandbox.copies.lagMs = 3000;
+  // The copy has what was asked before.
+  await act(() => result.current.followed.refetch());
+  await act(() => result.current.toggle.mutateAsync({ profileId, isFollowing: false }));
+  await waitFor(() => expect(result.current.followed.data).toEqual([]));
+  await waitFor(() => expect(result.current.followed.data).toMatchObject([{ profile: { id: profileId } }]));
 });
 
 test('what one person has begun changes nothing for the next', async () => {

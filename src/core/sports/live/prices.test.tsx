@@ -28,7 +28,7 @@ const book = (asset_id: string, bids: string[], asks: string[]) => {
   const levels = (prices: string[]) => prices.map((price) => ({ price, size: '9' }));
   return { type: 'POLYMARKET_BOOK', data: { asset_id, bids: levels(bids), asks: levels(asks) } };
 };
-const quote = (asset_id: string, best_bid: string, best_ask: string) => ({
+const quote = (asset_id: string, best_bid: string, best_ask?: string) => ({
   type: 'POLYMARKET_BEST_BID_ASK',
   data: { asset_id, best_bid, best_ask },
 });
@@ -46,6 +46,11 @@ test('a token costs its best ask; without one nobody sells', () => {
   tell(book('1', ['0.41', '0.40'], ['0.47', '0.45']), quote('2', '0.60', '0.55'), quote('3', '0.1', '0.2'));
   expect([known('1')[0], known('1')[1]?.toFixed(2), known('2')]).toEqual([0.45, '0.43', [0.55, null]]);
   expect(store().prices).not.toHaveProperty('3');
+  // What a message leaves out is as before.
+  tell(quote('1', '0.43'));
+  expect(known('1')).toEqual([0.45, 0.44]);
+  tell(quote('1', '0.43', ''));
+  expect(known('1')).toEqual([null, null]);
   tell(quote('1', '0.2', '0.3'), book('1', ['0.41'], []), quote('2', '0.2', '1.5'));
   expect([known('1'), known('2')]).toEqual([
     [null, null],

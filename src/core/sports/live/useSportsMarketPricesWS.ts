@@ -2,6 +2,7 @@ import { createFrameTask } from '@/core/realtime/frameTask';
 import { readTops, type TopOfBook } from '@/core/realtime/marketChannel/bookLevels';
 import {
   cleanTokenIds,
+  getHeardTop,
   isPolymarketWsConnected,
   type PolymarketWsEvent,
   subscribeToPolymarketWs,
@@ -64,7 +65,8 @@ function followSportsPrices(tokenIds: readonly string[]): () => void {
       case 'book':
       case 'price_change':
       case 'best_bid_ask':
-        for (const top of readTops(event, data)) put(top);
+        // A message can leave out one of the two prices.
+        for (const top of readTops(event, data)) put(getHeardTop(top.tokenId) ?? top);
         return;
       case 'market_resolved':
         resolve(data);

@@ -1,4 +1,4 @@
-import { steerHabits } from '@sandbox/world/money/habits.ts';
+import { type Habit, steerHabits } from '@sandbox/world/money/habits.ts';
 import { depositWalletBatch } from '@sandbox/world/money/signatures.ts';
 import { APPROVALS } from '@sandbox/world/venue/approvals.ts';
 import { hashOfSafe, safeTransactionOf, type VenueCall } from '@sandbox/world/venue/safeTransactions.ts';
@@ -124,13 +124,16 @@ describe.each([
 describe('of the approvals of a Safe, only the hash is told', () => {
   async function start() {
     const app = await startTestApp();
-    steerHabits(app.sandbox, ['tells-only-the-hash-of-approvals']);
+    const steer = (...others: Habit[]) =>
+      steerHabits(app.sandbox, ['tells-only-the-hash-of-approvals', ...others]);
+    steer();
     const [safe, wallet] = await linkAccounts(app, { ready: false });
     const { userId = '', accounts } = useLinkedPredictionAccountStore.getState();
     const api = createLinkedPredictionAccountsApi(getAccessToken);
     return {
       safe,
       wallet,
+      steer,
       makeReady: (options: object = {}) =>
         ensureLinkedPredictionAccountsReady({ userId, accounts, api, ...options }),
       areApproved: () => [safe, wallet].map(({ holder }) => venueAccountOf(app.sandbox, holder).isApproved),
@@ -139,6 +142,17 @@ describe('of the approvals of a Safe, only the hash is told', () => {
 
   test('that of what the venue’s own list has and the Safe lacks is signed by itself', async () => {
     const { makeReady, areApproved } = await start();
+    await makeReady({ isAutomatic: true });
+    expect(areApproved()).toEqual([true, true]);
+  });
+
+  test('so is that of a backend with an older list, and later that of what has come since', async () => {
+    const { steer, makeReady, areApproved } = await start();
+    steer('asks-for-older-approvals');
+    await makeReady({ isAutomatic: true });
+    expect(areApproved()).toEqual([true, true]);
+    steer();
+    expect(areApproved()).toEqual([false, false]);
     await makeReady({ isAutomatic: true });
     expect(areApproved()).toEqual([true, true]);
   });

@@ -148,9 +148,9 @@ export function createLinkedPredictionAccountsApi(getToken: () => Promise<string
     submitOrder: (accountId: string, preparationId: string, signature: string, key: string) =>
       post(accountPath(accountId, '/orders'), OrderSubmission, { preparationId, signature }, key),
     listOrders: (accountId: string) => get(accountPath(accountId, '/orders'), OrderList),
-    async cancelOrders(accountId: string, orderIds: readonly string[], key: string): Promise<void> {
-      await post(accountPath(accountId, '/orders/cancel'), Unread, { orderIds }, key);
-    },
+    /** Success is not yet a cancellation: `needCancelled` reads the answer. */
+    cancelOrders: (accountId: string, orderIds: readonly string[], key: string) =>
+      post(accountPath(accountId, '/orders/cancel'), Unread, { orderIds }, key),
     async reconcileOrder(accountId: string, orderId: string) {
       const order = await get(accountPath(accountId, `/orders/${segment(orderId)}`), v.nullable(anyRecord()));
       // Some servers say so without an error.

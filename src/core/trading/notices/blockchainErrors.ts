@@ -66,7 +66,7 @@ const TIMED_OUT = known('TIMEOUT', () =>
 );
 
 const BY_CODE = new Map<string, BlockchainErrorInfo>([
-  ...[DECLINED, NO_GAS, STALE_NONCE, UNDERPRICED, REVERTED, UNREACHABLE, TIMED_OUT].map(
+  ...[DECLINED, NO_GAS, STALE_NONCE, UNDERPRICED, PRICE_MOVED, REVERTED, UNREACHABLE, TIMED_OUT].map(
     (entry) => [entry.code, entry] as const,
   ),
   ['UNPREDICTABLE_GAS_LIMIT', REVERTED],
@@ -86,7 +86,7 @@ const BY_PATTERN: readonly [RegExp, BlockchainErrorInfo][] = [
   [/exceeds allowance|erc20: insufficient allowance/i, NO_ALLOWANCE],
   [/result for condition not received/i, NOT_RESOLVED],
   [/nonce too low|nonce has already been used/i, STALE_NONCE],
-  [/transaction underpriced/i, UNDERPRICED],
+  [/transaction underpriced|active action exists|has in-flight action/i, UNDERPRICED],
   [/network request failed|failed to fetch$|http request failed/i, UNREACHABLE],
   [/execution reverted/i, REVERTED],
 ];

@@ -43,6 +43,7 @@ test.each([
   [{ code: 'CALL_EXCEPTION', revert: { args: ['result for condition not received yet'] } }, 'NOT_RESOLVED'],
   [{ shortMessage: 'execution reverted: ERC20: transfer amount exceeds balance' }, 'INSUFFICIENT_BALANCE'],
   ['nonce too low', 'NONCE_EXPIRED'],
+  ['wallet busy: active action exists', 'REPLACEMENT_UNDERPRICED'],
   [{ code: 'constructor' }, 'UNKNOWN'],
   [null, 'UNKNOWN'],
 ])('the chain error %j is %s', (error, code) => expect(parseBlockchainError(error).code).toBe(code));

@@ -26,8 +26,11 @@ export function getDisplayErrorMessage(error: unknown): string {
 const isLocalBalanceVerificationError = (text: string): boolean =>
   containsAny(text, ['unable to verify your pusd balance']);
 
+/** Whether an order was refused because the account has too little cash, or too few shares, as far as the venue can see. */
+export const saysTooLittleHeld = (text: string): boolean =>
+  containsAny(text, ['insufficient balance', 'not enough balance']);
+
 const EXPECTED_FAILURES = [
-  'insufficient balance',
   'insufficient usdt',
   'insufficient usdc',
   'no match',
@@ -39,7 +42,8 @@ const EXPECTED_FAILURES = [
 /** What the market or the balance brings about, and no fault of ours. */
 export function isExpectedOrderFailure(text: string): boolean {
   const isTooSmall = containsAny(text, ['size']) && containsAny(text, ['lower than the minimum', 'min size']);
-  return isTooSmall || isLocalBalanceVerificationError(text) || containsAny(text, EXPECTED_FAILURES);
+  if (isTooSmall || saysTooLittleHeld(text)) return true;
+  return isLocalBalanceVerificationError(text) || containsAny(text, EXPECTED_FAILURES);
 }
 
 /** The venue takes no more orders from this person's old Safe. */
@@ -63,8 +67,11 @@ export const isTransportFailure = (error: unknown): boolean =>
   TRANSPORT_CODES.includes(getErrorCode(error)?.toUpperCase() ?? '') ||
   containsAny(getDisplayErrorMessage(error), TRANSPORT_PHRASES);
 
+/** These leave no doubt, whatever the status. */
+const CLEAR_REFUSALS = ['ORDER_REJECTED_RETRYABLE', 'APPROVALS_REQUIRED', 'SETUP_REQUIRED'];
+
 /** Whether an order whose submit failed like this may exist all the same. Only a clear refusal says that it doesn't. */
 export function isAmbiguousSubmitTransportError(error: unknown): boolean {
-  if (getErrorCode(error)?.toUpperCase() === 'ORDER_REJECTED_RETRYABLE') return false;
+  if (CLEAR_REFUSALS.includes(getErrorCode(error)?.toUpperCase() ?? '')) return false;
   return !provesNothingMoved(error) || isTransportFailure(error);
 }

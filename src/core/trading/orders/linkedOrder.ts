@@ -92,11 +92,10 @@ export async function placeLinkedOrder(
   const idempotencyKey = request.idempotencyKey || createIdempotencyKey('linked-prediction-order');
   await after(request.onSubmissionStarted?.({ orderId: hash, idempotencyKey }));
   try {
-    const submission = { orderId: hash, idempotencyKey, accountId };
+    const expiresAt = Date.parse(prepared.expiresAt);
+    const submission = { orderId: hash, idempotencyKey, accountId, expiresAt };
     const { orderId, orderHash, status, fillReceipt } = await whileAwaited(hash, () =>
-      submitOrder(run, submission, () =>
-        api.submitOrder(accountId, preparationId, signature, idempotencyKey),
-      ),
+      submitOrder(run, submission, (key) => api.submitOrder(accountId, preparationId, signature, key)),
     );
     if (run.owner.isCurrent()) refreshAfterOrder(accountId);
     return { orderId, orderHash, status, ...(fillReceipt && { fillReceipt }) };

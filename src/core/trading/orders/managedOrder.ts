@@ -3,9 +3,9 @@ import { scheduleWalletBalanceRefresh } from '@/core/assets/portfolio/balanceRef
 import { useAuthStore } from '@/core/auth/authStore';
 import type { PreparedOrder } from '@/core/predictions/trading/orders';
 import { queryClient } from '@/core/query';
-import { isRecord } from '@/core/records';
 import { collectErrorText } from '@/core/refusals';
 import { maybeRequestReview } from '@/core/reviewPrompt';
+import { translate } from '@/core/translate';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
@@ -13,6 +13,7 @@ import type { EvmAccount } from '@/core/wallet/signing/evmAccount';
 import { NotReviewedError } from '@/core/wallet/signing/review';
 import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { ensurePolymarketBuyBalance } from '../cash/buyBalance';
+import { createIdempotencyKey } from '../idempotency';
 import { MANAGED_ACCOUNT_ID } from '../linked/linkedAccountStore';
 import { getPlatformService, type PredictionPlatformService } from '../platformService';
 import { PredictionSelfExcludedError } from '../selfExclusion';
@@ -36,6 +37,7 @@ import {
   OrderNotWantedError,
   OrderSubmissionUnknownError,
   PolymarketSafeMigrationRequiredError,
+  reword,
 } from './orderErrors';
 import { toOrderBody } from './orderPreview';
 import { reviewRequest } from './orderReview';
@@ -158,20 +160,25 @@ async function trade(order: ManagedOrder, wallet?: string): Promise<UnifiedOrder
   }
 }
 
-/** Takes a step once more after the backend has refused it for a part of the setup that can be made up for at once. */
+/**
+ * Takes a step again after the backend has refused it for a part of the setup that can be made up for at once. Each part is made up
+ * for once.
+ */
 async function withSetupRepaired<Result>(
   order: ManagedOrder,
   wallet: string | undefined,
-  step: () => Promise<Result>,
+  step: (isRepeated: boolean) => Promise<Result>,
+  repaired: readonly (string | undefined)[] = [],
 ): Promise<Result> {
   try {
-    return await step();
+    return await step(repaired.length > 0);
   } catch (error) {
-    const repair = findRepair(order, wallet, error);
+    const code = getErrorCode(error);
+    const repair = repaired.includes(code) ? undefined : findRepair(order, wallet, error);
     if (!repair) throw error;
     order.guard();
     await order.after(repair());
-    return step();
+    return withSetupRepaired(order, wallet, step, [...repaired, code]);
   }
 }
 
@@ -210,13 +217,15 @@ async function signAndSubmitPreparedOrder(
   };
   const submission = { orderId: hash, idempotencyKey: request.idempotencyKey || hash };
   await order.after(request.onSubmissionStarted?.({ ...submission }));
-  const sent = { ...submission, accountId: MANAGED_ACCOUNT_ID };
-  const submit = () =>
-    submitOrder(order, sent, () => {
+  const submit = (isRepeated: boolean) => {
+    // A backend may answer a key that it knows with its refusal of before.
+    const idempotencyKey = isRepeated ? createIdempotencyKey('order') : submission.idempotencyKey;
+    return submitOrder(order, { ...submission, idempotencyKey, accountId: MANAGED_ACCOUNT_ID }, (key) => {
       order.stampInFlight();
-      return service.submitOrder(body, submission.idempotencyKey);
+      return service.submitOrder(body, key);
     });
-  // What is sent again after a refusal is the same signed order under the same key. Until then it is not missing.
+  };
+  // What is sent again after a refusal is the same signed order, which can't trade twice. Until then it is not missing.
   return whileAwaited(hash, () => withSetupRepaired(order, wallet, submit));
 }
 
@@ -235,11 +244,14 @@ function explain({ owner, platform, request }: OrderRun, error: unknown): unknow
   }
   const code = getErrorCode(error);
   if (code === 'SELF_EXCLUDED') return new PredictionSelfExcludedError();
-  const status = isRecord(error) ? error.status : undefined;
-  const worded =
-    error instanceof Error
-      ? error
-      : Object.assign(new Error(getDisplayErrorMessage(error), { cause: error }), { code, status });
+  // They were sent and waited for.
+  if (code === 'APPROVALS_REQUIRED') {
+    return reword(
+      error,
+      translate('tradingSetup.error.confirming', 'Approvals are still confirming. Please try again.'),
+    );
+  }
+  const worded = error instanceof Error ? error : reword(error, getDisplayErrorMessage(error));
   if (!(error instanceof BuyBalanceError) && !isExpectedOrderFailure(collectErrorText(error))) {
     captureHandledError(worded, {
       location: 'prediction.useUnifiedTrading.placeOrder',

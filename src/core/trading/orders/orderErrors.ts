@@ -1,6 +1,14 @@
+import { isRecord } from '@/core/records';
 import { translate } from '@/core/translate';
 import { describePredictionExecution } from '../notices/executionStatus';
+import { getErrorCode } from './errorReading';
 import type { OrderSubmission } from './unifiedOrder';
+
+/** A refusal in words for the person. What was really said is its cause. */
+export function reword(refusal: unknown, message: string): Error {
+  const status = isRecord(refusal) ? refusal.status : undefined;
+  return Object.assign(new Error(message, { cause: refusal }), { code: getErrorCode(refusal), status });
+}
 
 /** The order has left and may exist: it is pending, not failed. Never send it again under another key. */
 export class OrderSubmissionUnknownError extends Error implements OrderSubmission {

@@ -4,6 +4,7 @@ import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { findVenueMarkets, type VenueMarket } from '@/core/markets/venueMarkets';
 import type { RestingOrder } from '@/core/positions/freshTrades';
 import { Figure, FigureOrZero, IdText, KnownFigure, knownItems, listAnswer, maybe } from '@/core/schemas';
+import { readStandingWord } from './unifiedOrder';
 
 const MaybeText = maybe(v.string());
 
@@ -41,9 +42,10 @@ const OrderStanding = v.object({
   matchedShares: FigureOrZero,
 });
 
-function finalStatusOf({ status = '', originalShares, matchedShares }: v.InferOutput<typeof OrderStanding>) {
-  if (status === 'CANCELLED') return 'cancelled';
-  return MATCHED_STATUSES.includes(status) && originalShares > 0 && matchedShares >= originalShares
+function finalStatusOf({ status, originalShares, matchedShares }: v.InferOutput<typeof OrderStanding>) {
+  const word = readStandingWord(status);
+  if (word === 'CANCELLED') return 'cancelled';
+  return MATCHED_STATUSES.includes(word) && originalShares > 0 && matchedShares >= originalShares
     ? 'filled'
     : null;
 }
@@ -120,7 +122,7 @@ function toPredictionOrder(order: VenueOrder): PredictionOrder {
     price: order.price,
     size: order.originalShares,
     filledSize: order.matchedShares,
-    status: finalStatusOf(order) ?? (order.status === 'EXPIRED' ? 'expired' : 'open'),
+    status: finalStatusOf(order) ?? (readStandingWord(order.status) === 'EXPIRED' ? 'expired' : 'open'),
     orderType: order.orderType ?? 'unknown',
     createdAt: order.createdAt ?? '',
     filledAt: null,

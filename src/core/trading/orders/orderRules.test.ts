@@ -9,7 +9,7 @@ import {
   isMakerAddressBlockedForDepositFlow,
 } from './errorReading';
 import { createPreparedOrderPreviewKey, getUsablePreparedOrderPreview } from './orderPreview';
-import { readFinalOrderStatus } from './orderRows';
+import { readCashInOrders, readFinalOrderStatus, readRestingOrders } from './orderRows';
 import { startOrderRun, submitOrder } from './submission';
 import { getOrderOutcome, readSubmitAnswer, type UnifiedOrderRequest } from './unifiedOrder';
 
@@ -109,7 +109,13 @@ test.each([
   ['MARKET', 'CANCELLED', 'PARTIALLY_FILLED', 'partially_filled'],
   ['LIMIT', 'LIVE', undefined, 'resting'],
   ['LIMIT', 'CANCELLED', 'UNFILLED', 'unfilled'],
-  ['LIMIT', 'FAILED', 'FILLED', 'rejected'],
+  ['LIMIT', 'ORDER_STATUS_LIVE', 'UNFILLED', 'resting'],
+  ['LIMIT', 'ORDER_STATUS_CANCELED_MARKET_RESOLVED', undefined, 'unfilled'],
+  ['LIMIT', 'INVALID', 'PARTIALLY_FILLED', 'partially_filled'],
+  ['MARKET', 'FAILED', undefined, 'rejected'],
+  ['MARKET', 'FAILED', 'UNFILLED', 'rejected'],
+  // Its trade can still be confirmed.
+  ['LIMIT', 'FAILED', 'FILLED', 'pending'],
 ] as const)('a %s order with status %s and receipt %s is %s', (strategy, status, state, outcome) => {
   const result = readSubmitAnswer({ status, fillReceipt: state && { state } }, '0xhash');
   expect(getOrderOutcome(result, strategy)).toBe(outcome);
@@ -138,6 +144,22 @@ test('a held preparation serves only the same order and quote, until it expires'
     getUsablePreparedOrderPreview(held, request, 'other', 0),
     getUsablePreparedOrderPreview(held, { ...request, slippageBps: 500 }, 'q', 0),
   ]).toEqual([preparedOrder, null, null, null]);
+});
+
+test.each([
+  ['CANCELLED', 'cancelled'],
+  ['ORDER_STATUS_CANCELED', 'cancelled'],
+  ['CANCELED_MARKET_RESOLVED', 'cancelled'],
+  ['INVALID', 'cancelled'],
+  ['ORDER_STATUS_MATCHED', 'filled'],
+  ['ORDER_STATUS_LIVE', undefined],
+])('an order that is %s stands as %s', async (status, end) => {
+  const standing = { orderId: 'a', status, originalShares: 10, matchedShares: end === 'filled' ? 10 : 4 };
+  expect(readFinalOrderStatus(standing, 'a')?.status).toBe(end);
+  const listed = { ...standing, side: 'BUY', price: 0.4, tokenId: '1' };
+  expect(readRestingOrders([listed])).toHaveLength(end ? 0 : 1);
+  // What has ended holds no cash back.
+  expect(readCashInOrders([listed])).toBe(end ? 0n : 2_400_000n);
 });
 
 test('an order is filled only when all its shares are, and only its own status counts', () => {

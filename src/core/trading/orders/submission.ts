@@ -2,15 +2,22 @@ import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
 import { noteOrderFill, noteRestingOrder, noteTrade } from '@/core/positions/freshTrades';
 import { awaitFill, listFill } from '@/core/positions/listedFills';
 import { isRecord } from '@/core/records';
-import { findRefused } from '@/core/refusals';
+import { collectErrorText, findRefused } from '@/core/refusals';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import { translate } from '@/core/translate';
+import { createIdempotencyKey } from '../idempotency';
 import { MANAGED_ACCOUNT_ID } from '../linked/linkedAccountStore';
 import { assertPredictionPurchaseAllowed } from '../selfExclusion';
-import { getErrorCode, isAmbiguousSubmitTransportError, isPlatformCredsMissing } from './errorReading';
-import { OrderNotWantedError, OrderSubmissionUnknownError } from './orderErrors';
+import {
+  getErrorCode,
+  isAmbiguousSubmitTransportError,
+  isPlatformCredsMissing,
+  saysTooLittleHeld,
+} from './errorReading';
+import { OrderNotWantedError, OrderSubmissionUnknownError, reword } from './orderErrors';
 import { fillsAtOnce } from './placed/fillsAtOnce';
 import { dropOpenOrder, followOpenOrder } from './placed/followOrders';
 import { keepOpenOrder, type SentOrder } from './placed/openOrders';
@@ -37,6 +44,8 @@ export interface OrderRun {
   /** The profile that the screen held at the tap. */
   user: UserProfile | null;
   owner: WorkOwner;
+  /** Asked for while the order is prepared, so that it need not wait for that. */
+  sharesBefore?: Promise<number | undefined>;
   /**
    * Throws when somebody else is signed in by now, when nobody waits for the order any more, or when it is a buy and the
    * person has excluded themselves.
@@ -87,30 +96,41 @@ export function termsOf({ platform, request }: OrderRun, accountId: string) {
 
 interface Submission extends OrderSubmission {
   accountId: string;
+  /** Milliseconds, by the server's clock: later the order is refused. */
+  expiresAt?: number;
 }
 
 /**
  * Sends the signed order, once. It is written down before, and followed afterwards until its fate is known, unless the
- * answer says it.
+ * answer says it. Only the sale of shares that the venue doesn't know of yet is sent again.
  */
 export async function submitOrder(
   run: OrderRun,
   submission: Submission,
-  send: () => Promise<unknown>,
+  send: (idempotencyKey: string) => Promise<unknown>,
 ): Promise<UnifiedOrderResult> {
   run.guard();
   const { owner } = run;
   const { strategy } = run.request;
   const { orderId, accountId } = submission;
-  const order = { orderId, ...termsOf(run, accountId), sentAt: serverNow() };
+  const sharesBefore = await run.after(run.sharesBefore);
+  const order = { orderId, ...termsOf(run, accountId), sentAt: serverNow(), sharesBefore };
   const personId = owner.subject ?? '';
   keepOpenOrder(personId, order);
   let isOpen = false;
   awaitFill(order);
   noteTrade(order.tokenId, { conditionId: run.request.conditionId });
+  const submitOnce = (idempotencyKey: string) =>
+    submitWithTimeout({ orderId, idempotencyKey }, () =>
+      send(idempotencyKey).catch((refusal) => lookUpRefused(order, owner, refusal)),
+    );
   try {
-    const result = await submitWithTimeout(submission, () =>
-      send().catch((refusal) => lookUpRefused(order, owner, refusal)),
+    const result = await submitOnce(submission.idempotencyKey).catch((refusal) =>
+      sellOnceHeld(run, submission, refusal, (idempotencyKey) => {
+        // Shares that arrive meanwhile say nothing of what was sold.
+        keepOpenOrder(personId, { ...order, sentAt: serverNow(), sharesBefore: undefined });
+        return submitOnce(idempotencyKey);
+      }),
     );
     listFill(orderId, result.fillReceipt);
     noteOrderFill(order, result.fillReceipt);
@@ -137,6 +157,43 @@ export async function submitOrder(
     if (!isOpen && owner.isCurrent()) dropOpenOrder(personId, orderId);
     else if (noteOwner().subject === owner.subject) followOpenOrder(order);
   }
+}
+
+/** The venue hears of shares some seconds after they were bought. */
+const HELD_WITHIN_MS = 25_000;
+
+/**
+ * For an order that was refused because the account has too little. For a sale that may be a matter of seconds: the same signed
+ * order, which can't trade twice, is sent again as long as somebody waits for it. It needs no pause: after each refusal it was looked
+ * for, for a few seconds and in vain. Each time it has a new key, since a backend may answer one that it knows as before.
+ */
+async function sellOnceHeld(
+  { request: { side }, guard }: OrderRun,
+  { expiresAt = Number.POSITIVE_INFINITY }: Submission,
+  refusal: unknown,
+  submitAgain: (idempotencyKey: string) => Promise<UnifiedOrderResult>,
+): Promise<UnifiedOrderResult> {
+  const since = serverNow();
+  let latest = refusal;
+  while (saysTooLittleHeld(collectErrorText(latest))) {
+    if (side === 0) {
+      throw reword(latest, translate('trade.buy.shortOfCash', 'Not enough cash. Nothing was bought.'));
+    }
+    guard();
+    if (serverNow() - since > HELD_WITHIN_MS || serverNow() >= expiresAt) {
+      const notYet = translate(
+        'trade.order.notHeldYet',
+        'These shares can’t be sold yet. Try again in a minute, or check your open orders.',
+      );
+      throw reword(latest, notYet);
+    }
+    try {
+      return await submitAgain(createIdempotencyKey('order'));
+    } catch (error) {
+      latest = error;
+    }
+  }
+  throw latest;
 }
 
 /**

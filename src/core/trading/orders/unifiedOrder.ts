@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import type { OrderSide } from '@/core/chains/venue/polymarket';
+import { parseNumeric } from '@/core/records';
 import { maybe, orNull } from '@/core/schemas';
 
 /** The venue takes no smaller buy at the market. */
@@ -95,17 +96,39 @@ export function readSubmitAnswer(answer: unknown, hash: string): UnifiedOrderRes
 export type OrderOutcome = 'filled' | 'partially_filled' | 'resting' | 'unfilled' | 'rejected' | 'pending';
 
 const MATCHED_STATUSES = ['FILLED', 'MATCHED', 'MINED', 'CONFIRMED', 'TRADE_STATUS_CONFIRMED'];
-const ENDED_STATUSES = ['CANCELLED', 'CANCELED', 'EXPIRED'];
+const ENDED_STATUSES = ['CANCELLED', 'EXPIRED'];
 /** The venue holds some orders back for a moment before it matches them. */
 const WAITING_STATUSES = ['DELAYED', 'PENDING'];
+
+/** Whatever the venue calls an order that it has taken out of the book, such as "ORDER_STATUS_CANCELED_MARKET_RESOLVED". */
+const CANCELLED = /^(CANCELL?ED|INVALID)/;
+
+/** An order's status, in the one word that the app compares it with. */
+export function readStandingWord(word: string | null | undefined): string {
+  const status =
+    word
+      ?.trim()
+      .toUpperCase()
+      .replace(/^ORDER_STATUS_/, '') ?? '';
+  return CANCELLED.test(status) ? 'CANCELLED' : status;
+}
+
+/** Whether shares were matched, by the receipt or by the record of the order. */
+export function hasMatched(answer: Pick<UnifiedOrderResult, 'fillReceipt'>): boolean {
+  const matched = 'matchedShares' in answer ? parseNumeric(answer.matchedShares) : undefined;
+  const state = answer.fillReceipt?.state.trim().toUpperCase() ?? '';
+  return ['FILLED', 'PARTIALLY_FILLED'].includes(state) || (matched ?? 0) > 0;
+}
 
 /** What came of an order that `placeOrder` answered: an answer alone is not a trade. */
 export function getOrderOutcome(
   result: Pick<UnifiedOrderResult, 'status' | 'fillReceipt'>,
   strategy: UnifiedOrderRequest['strategy'],
 ): OrderOutcome {
-  const status = result.status?.trim().toUpperCase() ?? '';
+  const status = readStandingWord(result.status);
   const state = result.fillReceipt?.state.trim().toUpperCase();
+  // A trade that failed may be confirmed after all.
+  if (status === 'FAILED' && hasMatched(result)) return 'pending';
   if (status === 'REJECTED' || status === 'FAILED') return 'rejected';
   if (state === 'FILLED') return 'filled';
   if (state === 'PARTIALLY_FILLED' || status === 'PARTIALLY_FILLED') return 'partially_filled';

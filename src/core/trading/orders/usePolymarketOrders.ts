@@ -2,6 +2,8 @@ import { useMutation, useQuery } from '@tanstack/react-query';
 import { useAuthStore } from '@/core/auth/authStore';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { noteRestingOrders } from '@/core/positions/freshTrades';
+import { isRecord } from '@/core/records';
+import { NuvraError } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { readAccepted } from '@/core/sdk/readAnswer';
@@ -117,6 +119,14 @@ async function askForOrders(sdk: NuvraSDK | null, linked: LinkedPredictionAccoun
   }
 }
 
+/** The venue answers with success, and lists the orders that it has not cancelled, by their ids, with the reasons. */
+function needCancelled(answer: unknown): void {
+  const body = isRecord(answer) && isRecord(answer.data) ? answer.data : answer;
+  const others = isRecord(body) ? body.not_canceled : undefined;
+  if (Object.keys(Object(others)).length === 0) return;
+  throw new NuvraError('The order was not cancelled', 'ORDER_NOT_CANCELLED', 400, undefined, answer);
+}
+
 async function cancelOrders({ sdk, userId, linked, orderIds, keyPrefix }: Cancellation): Promise<void> {
   const owner = noteOwner();
   let cancelling: Promise<unknown>;
@@ -141,7 +151,7 @@ async function cancelOrders({ sdk, userId, linked, orderIds, keyPrefix }: Cancel
     cancelling = needSdk(sdk).polymarketTrading.cancelOrders({ orderIds }).then(readAccepted);
   }
   try {
-    await cancelling;
+    needCancelled(await cancelling);
   } finally {
     // Also after a failure: only the answer may have been lost. The reserved cash is free again, too.
     if (owner.isCurrent()) triggerPostTradeRefetch(undefined, true);

@@ -16,6 +16,7 @@ import { placeLinkedOrder } from './linkedOrder';
 import { placeManagedOrder } from './managedOrder';
 import { toOrderBody } from './orderPreview';
 import { refuseRepeat } from './placed/repeatedOrder';
+import { countShares } from './placed/sharesMoved';
 import { startOrderRun, termsOf } from './submission';
 import type { UnifiedOrderRequest, UnifiedOrderResult } from './unifiedOrder';
 
@@ -59,7 +60,9 @@ export function useUnifiedTrading(platform: string, options: UnifiedTradingOptio
     setOrdersUnderWay((count) => count + 1);
     const account = platform === 'polymarket' ? linked : null;
     try {
-      await run.after(refuseRepeat(termsOf(run, account?.accountId ?? MANAGED_ACCOUNT_ID)));
+      const terms = termsOf(run, account?.accountId ?? MANAGED_ACCOUNT_ID);
+      await run.after(refuseRepeat(terms));
+      run.sharesBefore = countShares(terms);
       return await (account
         ? placeLinkedOrder(run, account)
         : placeManagedOrder(run, { walletAddress, onBeforeOpenLegacyWithdraw }));

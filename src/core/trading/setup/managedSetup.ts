@@ -155,7 +155,8 @@ async function walkSteps(setup: ManagedSetup, run: Run, everyStep: boolean): Pro
       repeatWhileBusy(() => sendDepositApprovals(service, account, proxyAddress)),
     );
     const isConfirmed = !(await lacksApprovals(proxyAddress));
-    if (!isConfirmed && !wereSent && !everyStep) throw new Error(NO_APPROVAL_PAYLOAD);
+    // Without any to send, they may have been sent before: whoever has pressed waits for them.
+    if (!isConfirmed && !wereSent && !everyStep && !run.isPressed) throw new Error(NO_APPROVAL_PAYLOAD);
     return { proxyAddress, isConfirmed };
   } finally {
     // The steps before a failed one stay done.

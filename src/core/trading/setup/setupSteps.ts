@@ -14,6 +14,7 @@ import { getPlatformService, type PredictionPlatformService } from '../platformS
 import { signTypedDataPayload } from '../signTypedDataPayload';
 import { refreshSetupQueries } from './setupQueryKeys';
 import { MANAGED_WALLET_TYPE, type PolymarketWalletType } from './storedWallets';
+import { waitForApprovalStatus } from './waitForApprovalStatus';
 
 /** The single steps of setting an account up. Each stops as soon as somebody else is signed in. */
 
@@ -119,12 +120,18 @@ export async function sendDepositApprovals(
 
 export const NO_APPROVAL_PAYLOAD = 'Polymarket approval payload is unavailable.';
 
-/** Grants what the deposit wallet has not approved yet, and lets the screens see it. */
+/**
+ * Grants what the deposit wallet has not approved yet, and lets the screens see it. What was sent before may still be on its way, too:
+ * it settles once the approvals show, or else after half a minute.
+ */
 export async function executePolymarketDepositApprovals(
   account: SetupAccount,
   proxyAddress: string,
 ): Promise<void> {
   const service = needPlatformService(secureCoreService.getSDK(), 'polymarket');
   const send = () => repeatWhileBusy(() => sendDepositApprovals(service, account, proxyAddress));
-  if (await askingPerson(() => true, send)) void refreshSetupQueries();
+  await askingPerson(() => true, send);
+  const { address } = account;
+  await waitForApprovalStatus({ service, address, proxyAddress, walletType: MANAGED_WALLET_TYPE });
+  void refreshSetupQueries();
 }

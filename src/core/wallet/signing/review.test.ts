@@ -20,11 +20,14 @@ test('only what was reviewed reaches a key, and a refusal says what differs', as
   reported.mockRestore();
 });
 
-test('what can’t be compared is refused, and a question without an answer is no difference', async () => {
+test('what can’t be compared is refused, and what has words of its own for its reason keeps them', async () => {
   const picky = new Review<{ to: string }>('picky', ({ to }) => [to.trim() === '' && 'empty']);
   await expect(picky.pass({} as { to: string })).rejects.toThrow(NotReviewedError);
   const lost = new NuvraError('Network request failed', 'NETWORK_ERROR', 0);
   const asking = new Review<string>('asking', () => Promise.reject(lost));
   await expect(asking.pass('x')).rejects.toBe(lost);
+  const moved = new NotReviewedError('swap', ['it would fail'], 'The price has changed.');
+  const trying = new Review<string>('trying', () => Promise.reject(moved));
+  await expect(trying.pass('x')).rejects.toBe(moved);
   expect(() => new Reviewed('x', Symbol('opened') as never)).toThrow('Only a review');
 });

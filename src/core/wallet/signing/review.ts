@@ -15,7 +15,8 @@ export class Review<Request> {
   /**
    * `compare` lists in what the request does more, or something else, than was reviewed: "receiver 0x… instead of 0x…".
    * No secrets: the list is reported. A `compare` that throws refuses as well, unless somebody whom it had to ask gave no
-   * answer: that failure comes out as it is, and nothing is signed either. So does an `UndecidedError`.
+   * answer: that failure comes out as it is, and nothing is signed either. So does a `NotReviewedError`, which has words of
+   * its own for the person.
    */
   constructor(
     /** What is signed, in a word or two for reports: "order", "Relay deposit". */
@@ -29,11 +30,7 @@ export class Review<Request> {
   async pass(request: Request): Promise<Reviewed<Request>> {
     const differences = await this.#listDifferences(request);
     if (differences.length > 0) {
-      const error = new NotReviewedError(this.subject, differences);
-      // An honest request that is refused has to be found.
-      const context = { subject: this.subject, differences };
-      captureHandledError(error, { location: 'signing.review', context });
-      throw error;
+      throw this.#report(new NotReviewedError(this.subject, differences));
     }
     return new Reviewed(request, OPENED);
   }
@@ -43,8 +40,16 @@ export class Review<Request> {
       return [...(await this.#compare(request))].filter((difference) => typeof difference === 'string');
     } catch (cause) {
       if (isUnanswered(cause) || cause instanceof UndecidedError) throw cause;
+      if (cause instanceof NotReviewedError) throw this.#report(cause);
       return [`unreadable: ${cause}`];
     }
+  }
+
+  /** An honest request that is refused has to be found. */
+  #report(error: NotReviewedError): NotReviewedError {
+    const context = { subject: this.subject, differences: error.differences };
+    captureHandledError(error, { location: 'signing.review', context });
+    return error;
   }
 }
 
@@ -77,10 +82,13 @@ export class NotReviewedError extends Error {
   constructor(
     readonly subject: string,
     readonly differences: readonly string[],
+    /** For a refusal whose reason is another one. */
+    message = translate(
+      'signing.notReviewed',
+      'This request doesn’t match what you reviewed. Nothing was signed.',
+    ),
   ) {
-    super(
-      translate('signing.notReviewed', 'This request doesn’t match what you reviewed. Nothing was signed.'),
-    );
+    super(message);
   }
 }
 

@@ -53,6 +53,11 @@ test.each<[string, AssistantArtifact[], string[]]>([
   ['position', [positionArtifact()], ['Yes · 120.00 shares', '$72.00', '+$14.40', '48¢', 'Active']],
   ['comboPosition', [comboPositionArtifact()], ['40.00 shares', '−$3.20', 'Over 2.5', '52¢', '—']],
   ['order', [orderArtifact()], ['Buy No · Open', '33¢', '15.00 shares', '60.00 shares']],
+  [
+    'portfolio',
+    [portfolioArtifact({ totalValue: 43.176, availableCash: 33.166 })],
+    ['$43.17', 'Available cash$33.16'],
+  ],
   ['portfolio', [portfolioArtifact()], ['$1.6k', '2 positions · Account view', '+$11.20', 'Combo · 3 picks']],
   [
     'comparison',

@@ -235,7 +235,13 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
           <Text variant="caption" color="secondary" testID="assistant.combo.status">
             <Countdown
               expiresAt={review.currentQuote?.expiresAt}
-              otherwise={getReviewStatus({ status: executionStatus, stake, validationStatus, picks })}
+              otherwise={getReviewStatus({
+                status: executionStatus,
+                phase: review.phase,
+                stake,
+                validationStatus,
+                picks,
+              })}
             />
           </Text>
           <PayingAccount />

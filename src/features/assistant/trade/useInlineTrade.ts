@@ -2,7 +2,10 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { useUnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
+import { getOrderCeiling } from '@/features/trade/buy/pricing/purchaseCost';
 import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
+import { describeFeeRoom } from '@/features/trade/order/feeRoom';
+import { readOrderError } from '@/features/trade/order/sendOrder';
 import { useIsJustShown } from '@/ui/gestures/useIsJustShown';
 import { useTranslation } from '@/ui/language';
 import type { PendingAssistantOrder } from './pendingOrder';
@@ -161,8 +164,14 @@ export function useInlineTrade(options: InlineTradeOptions) {
     const { order, inputs } = reviewed;
     const expired = getDraftProblem(selection);
     if (expired) return refuse(expired);
-    const { balance, accountId } = outcome;
+    const { balance, accountId, price } = outcome;
     const cost = orderCost(order);
+    /** The venue takes its fee on top. */
+    const describeFeeRoomLeft = (error: unknown) => {
+      const end = readOrderError(error);
+      if (end.kind !== 'failed' || end.cause !== 'balance' || balance === undefined) return undefined;
+      return describeFeeRoom({ amount: cost, cash: balance, most: getOrderCeiling(balance, price) });
+    };
     if (balance !== undefined && !isAffordable(cost, balance)) {
       return refuse(getShortfallMessage(cost, balance), true);
     }
@@ -205,7 +214,7 @@ export function useInlineTrade(options: InlineTradeOptions) {
         'assistant.trade.notSubmitted',
         'The order was not submitted. Review it and try again.',
       );
-      return refuse(getAssistantTradeErrorMessage(end.error, fallback));
+      return refuse(describeFeeRoomLeft(end.error) ?? getAssistantTradeErrorMessage(end.error, fallback));
     }
     const notice = t(
       'assistant.trade.rebuilt',

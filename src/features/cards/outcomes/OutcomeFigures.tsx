@@ -6,10 +6,10 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 
 type MoveTone = 'up' | 'down' | 'flat';
 
-/** The small line beside a price: how it moved, or what it pays. */
+/** The small line beside a price: how it moved, or what it pays. Cut off, either would tell another sum. */
 export function MoveText({ text, tone }: { text: string; tone: MoveTone }) {
   return (
-    <Text variant="small" fontWeight="semiBold" numberOfLines={1} lineHeight={14} style={styles.move(tone)}>
+    <Text variant="small" fontWeight="semiBold" lineHeight={14} style={styles.move(tone)}>
       {text}
     </Text>
   );

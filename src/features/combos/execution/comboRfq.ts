@@ -1,9 +1,11 @@
 import * as v from 'valibot';
 import { useAuthStore } from '@/core/auth/authStore';
+import { delay } from '@/core/chains/delay';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { ComboRfqRequest } from '@/core/predictions/trading/combos';
 import { isRecord } from '@/core/records';
 import { getAccessToken } from '@/core/session';
+import { noteOwner } from '@/core/session/owner';
 import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
 import { assertPredictionPurchaseAllowed } from '@/core/trading/selfExclusion';
 import { type ComboExecution, Execution } from './comboExecution';
@@ -48,15 +50,39 @@ export async function submitComboSignature(
   );
 }
 
+/** Fails with status 404 when the backend knows no such execution (any more). */
 export async function getComboExecution(
   executionId: string,
   linkedAccountId?: string | null,
 ): Promise<ComboExecution> {
-  return readExecution(
-    await (linkedAccountId
-      ? linkedApi().getComboExecution(linkedAccountId, executionId)
-      : getPredictionsClient().getComboExecution(executionId)),
-  );
+  const owner = noteOwner();
+  const since = noteExecution(executionId);
+  while (true) {
+    try {
+      return readExecution(
+        await (linkedAccountId
+          ? linkedApi().getComboExecution(linkedAccountId, executionId)
+          : getPredictionsClient().getComboExecution(executionId)),
+      );
+    } catch (error) {
+      const isNew = Date.now() - since < FOUND_WITHIN_MS;
+      if (!isNew || !isRecord(error) || error.status !== 404) throw error;
+    }
+    await owner.settle(delay(PAUSE_MS));
+  }
+}
+
+/** So long after it was made, an execution may not be found yet. */
+const FOUND_WITHIN_MS = 10_000;
+const PAUSE_MS = 1000;
+
+/** Since when this run of the app knows each execution: one of an earlier run may have been made just before. */
+const knownSince = new Map<string, number>();
+
+function noteExecution(executionId: string): number {
+  const since = knownSince.get(executionId) ?? Date.now();
+  knownSince.set(executionId, since);
+  return since;
 }
 
 /** `success` says whether the backend cancelled it. Read the execution again to learn where it stands. */
@@ -86,5 +112,6 @@ class UnreadableExecutionError extends Error {
 function readExecution(answer: unknown): ComboExecution {
   const read = v.safeParse(Execution, answer);
   if (!read.success) throw new UnreadableExecutionError('The Combo answer could not be read.');
+  noteExecution(read.output.executionId);
   return read.output;
 }

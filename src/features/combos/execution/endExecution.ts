@@ -50,7 +50,7 @@ export function endExecution(execution: ComboExecution, witness: EndWitness): vo
       toasts.success(t('combo.confirmed', 'Combo confirmed'));
     }
     refreshAfterCombo();
-    release({ executionId, isConfirmed: true, error: null });
+    release({ executionId, isConfirmed: true, error: null, payout: execution.payoutUsd });
     return;
   }
 
@@ -110,17 +110,25 @@ function release(end: {
   executionId: string;
   isConfirmed: boolean;
   error: string | null;
+  payout?: string | undefined;
   /** Its quote has only run out, or given way to the next. */
   keepsAgreed?: boolean;
 }): void {
-  const { executionId, isConfirmed, error, keepsAgreed = false } = end;
-  const { pendingStake, pendingLinkedAccountId, actions } = useComboBuilderStore.getState();
+  const { executionId, isConfirmed, error, payout, keepsAgreed = false } = end;
+  const { picks, pendingStake, pendingLinkedAccountId, actions } = useComboBuilderStore.getState();
   if (isConfirmed) actions.clearDraft(true);
   else actions.setPendingExecutionId(null);
   useComboPlacementStore.setState({
     lastError: error,
     signer: null,
     ...(!keepsAgreed && { agreed: null }),
-    ending: { executionId, isConfirmed, stake: pendingStake, linkedAccountId: pendingLinkedAccountId },
+    ending: {
+      executionId,
+      isConfirmed,
+      stake: pendingStake,
+      payout,
+      pickCount: picks.length,
+      linkedAccountId: pendingLinkedAccountId,
+    },
   });
 }

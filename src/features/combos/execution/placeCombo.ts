@@ -95,7 +95,8 @@ async function takeNextStep(press: ComboPress, owner: WorkOwner): Promise<void> 
   }
   const asked = await askForQuote(press, owner);
   if (!press.agreed) return;
-  const shown = await takeNextQuote(asked, press.agreed, press.account.linkedAccountId, owner);
+  const tellChange = (lastError: string) => setPlacement({ lastError });
+  const shown = await takeNextQuote(asked, press.agreed, press.account.linkedAccountId, owner, tellChange);
   if (shown) await signShownQuote({ ...press, shown }, owner);
 }
 

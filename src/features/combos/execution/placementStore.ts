@@ -10,6 +10,9 @@ interface ComboEnding {
   isConfirmed: boolean;
   /** What it was asked for. */
   stake: string | null;
+  /** What it pays if every pick wins, as far as that was said. In dollars. */
+  payout: string | undefined;
+  pickCount: number;
   /** Who paid, or would have; null for the managed account. */
   linkedAccountId: string | null;
 }

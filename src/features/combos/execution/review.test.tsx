@@ -69,6 +69,17 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     expect(new Set(keys.flat()).size).toBe(2);
   });
 
+  test('an execution that is not found in its first seconds is followed all the same', async () => {
+    const { sandbox, getQuote, press, look, toasts, held } = await startComboReview(kind);
+    steerHabits(sandbox, ['new-combo-found-later']);
+    await getQuote();
+    await press();
+    await look();
+    await waitFor(() => expect(held()).toHaveLength(1));
+    await waitFor(() => expect(toasts.success).toHaveBeenCalledTimes(1));
+    expect(toasts.info).not.toHaveBeenCalled();
+  });
+
   test('after a lost signature the execution itself says what became of it', async () => {
     const { sandbox, paths, getQuote, press, review, writes, toasts, cash, held, look } =
       await startComboReview(kind);
@@ -192,7 +203,7 @@ test.each([
   await waitFor(() => expect(review().executionStatus).toBe('quote_ready'));
   expect(writes()).toEqual([2, 0, 1]);
   expect(review().payout).not.toBe(payout);
-  expect(review().lastError).toBeNull();
+  expect(review().lastError).toBe('The price has changed. Check it and confirm again.');
   await press();
   await look();
   await waitFor(() => expect(held()).toHaveLength(1));

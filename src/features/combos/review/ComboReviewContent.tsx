@@ -25,7 +25,7 @@ import { ComboReviewHeader } from './ComboReviewHeader';
 import { LockedStub, StakeStub } from './ComboStake';
 import { ComboXpHint } from './ComboXpHint';
 import { comboCtaCopy } from './comboTexts';
-import { EmptyTicket } from './EmptyTicket';
+import { BoughtTicket, EmptyTicket } from './EmptyTicket';
 import { PayingAccount } from './PayingAccount';
 import { getReviewFigures } from './reviewFigures';
 import { getComboNotices, getReviewStatus, toReviewLeg } from './reviewRules';
@@ -98,7 +98,11 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
     return (
       <ScreenWrapper testID="combo.review">
         <ComboReviewHeader onClose={onClose} />
-        <EmptyTicket isConfirmed={isConfirmed} onContinueBrowsing={onContinueBrowsing} />
+        {isConfirmed ? (
+          <BoughtTicket onClose={onClose} />
+        ) : (
+          <EmptyTicket onContinueBrowsing={onContinueBrowsing} />
+        )}
       </ScreenWrapper>
     );
   }
@@ -158,7 +162,13 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
                   isStacked={isStacked}
                   onEdit={() => setTyping(true)}
                   expiresAt={currentQuote?.expiresAt}
-                  statusLine={getReviewStatus({ status: executionStatus, stake, validationStatus, picks })}
+                  statusLine={getReviewStatus({
+                    status: executionStatus,
+                    phase: review.phase,
+                    stake,
+                    validationStatus,
+                    picks,
+                  })}
                   problem={
                     stake === '' || review.isQuoted ? null : (validateComboStake(stake).reason ?? shortage)
                   }

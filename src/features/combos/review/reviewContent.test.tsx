@@ -1,6 +1,8 @@
 import { comboEligibility } from '@sandbox/world/markets/unified.ts';
 import { allEvents } from '@sandbox/world/markets/world.ts';
+import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { removeComboLeg } from '@sandbox/world/venue/comboLegs.ts';
+import { balanceOfCombo, combosOf } from '@sandbox/world/venue/heldCombos.ts';
 import { type } from '@test/inputAction';
 import { renderApp } from '@test/renderApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
@@ -9,7 +11,7 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
 import type { ComboPickInput } from '../draft/comboPick';
 import { useComboDraftLifecycle } from '../draft/useComboDraftLifecycle';
-import { comboPicks, whileSigning } from '../execution/combo.fixture';
+import { comboPicks, settlePrices, whileSigning } from '../execution/combo.fixture';
 import { ComboReviewContent, type ComboReviewContentProps } from './ComboReviewContent';
 
 afterEach(() => jest.restoreAllMocks());
@@ -28,13 +30,14 @@ function Review(props: ComboReviewContentProps) {
 async function openReview(choose: (picks: ComboPickInput[]) => ComboPickInput[] = (picks) => picks) {
   const onReplacePick = jest.fn();
   const onContinueBrowsing = jest.fn();
-  const { sandbox } = await renderApp(
-    <Review onClose={jest.fn()} onContinueBrowsing={onContinueBrowsing} onReplacePick={onReplacePick} />,
+  const onClose = jest.fn();
+  const { sandbox, person } = await renderApp(
+    <Review onClose={onClose} onContinueBrowsing={onContinueBrowsing} onReplacePick={onReplacePick} />,
   );
   await waitFor(() => expect(draft().scope).not.toBeNull());
   const picks = choose(comboPicks(sandbox, 3));
   act(() => void draft().actions.addPicks(picks));
-  return { sandbox, picks, onReplacePick, onContinueBrowsing };
+  return { sandbox, person, picks, onClose, onReplacePick, onContinueBrowsing };
 }
 
 test('one pick has no odds yet, and leads on to the next', async () => {
@@ -130,6 +133,36 @@ test('the second tap of a double tap does not sign a quote that has only just ap
   fireEvent.click(part('submit'));
   await waitFor(() => expect(sign).toHaveBeenCalledTimes(1));
 });
+
+test('a quote that has run out says what the next press does, and one at another price why it asks again', async () => {
+  const { sandbox, person, picks, onClose } = await openReview();
+  settlePrices(sandbox, picks, 0.5);
+  steerMoney(sandbox, { stageMs: 0, quoteMs: 4000 });
+  fireEvent.click(part('preset.10'));
+  await waitFor(() => expect(part('submit')).not.toHaveAttribute('aria-disabled', 'true'));
+  fireEvent.click(part('submit'));
+  await waitFor(() => expect(part('status')).toHaveTextContent(/^Quote expires/), { timeout: 10_000 });
+  const lapsed = 'This quote has run out. You get the next one if it pays at least this much.';
+  await waitFor(() => expect(part('status')).toHaveTextContent(lapsed), { timeout: 10_000 });
+  settlePrices(sandbox, picks, 0.51);
+  steerMoney(sandbox, { quoteMs: 60_000 });
+  fireEvent.click(part('submit'));
+  const changed = 'The price has changed. Check it and confirm again.';
+  await waitFor(() => expect(part('error')).toHaveTextContent(changed), { timeout: 10_000 });
+  expect(part('status')).toHaveTextContent(/^Quote expires/);
+
+  await waitFor(() => expect(part('submit')).not.toHaveAttribute('aria-disabled', 'true'));
+  fireEvent.click(part('submit'));
+  const bought = await screen.findByTestId('combo.bought', undefined, { timeout: 15_000 });
+  const [combo] = combosOf(sandbox, person.id);
+  const pays = `$${(Number(combo && balanceOfCombo(combo).shares) / 1e6).toFixed(2)}`;
+  expect(bought).toHaveTextContent(`3-pick combo`);
+  expect(bought).toHaveTextContent(`You paid $10.00. It pays ${pays} if every pick wins.`);
+  const push = jest.spyOn(router, 'push').mockReturnValue();
+  fireEvent.click(part('viewPositions'));
+  expect(onClose).toHaveBeenCalledTimes(1);
+  await waitFor(() => expect(push.mock.calls).toEqual([['/prediction/positions']]));
+}, 60_000);
 
 test('a pending quote shows exactly what is signed, and has to be given up before anything is changed', async () => {
   await openReview();

@@ -3,6 +3,7 @@ import type { ComboValidationIssue } from '@/core/predictions/trading/combos';
 import { t } from '@/ui/language';
 import { type ComboDraftPick, readPickQuestion } from '../draft/comboPick';
 import { QUOTING_STATUSES, SIGNABLE_STATUSES } from '../execution/comboExecution';
+import type { ComboPhase } from '../execution/placementStore';
 import type { ComboTicketLeg } from '../ticket/ComboTicketRow';
 import { formatCents } from './comboTexts';
 
@@ -43,15 +44,25 @@ export function getComboNotices(
   return [...new Set(issues.map(({ message }) => message))].filter((message) => !said.has(message));
 }
 
+export const isBeingSigned = (phase: string): boolean => phase === 'signing' || phase === 'submitting';
+
+/** While a quote can be signed, its time is counted down here. Afterwards a press signs the next one, on the terms on screen. */
+export const sayQuoteLapsed = (): string =>
+  t('combo.status.lapsed', 'This quote has run out. You get the next one if it pays at least this much.');
+
+const sayPlacing = () => t('combo.status.placing', 'Your combo is being placed.');
+
 /** The line under the stake: what the next press does, or what is happening. */
 export function getReviewStatus({
   status,
+  phase = 'idle',
   stake,
   validationStatus,
   picks,
 }: {
   /** Of the pending execution. */
   status: string | undefined;
+  phase?: ComboPhase;
   stake: string;
   validationStatus: string;
   picks: readonly Pick<ComboDraftPick, 'availability'>[];
@@ -73,10 +84,10 @@ export function getReviewStatus({
       : t('combo.status.estimate', 'Live estimate. You see the exact quote before you sign.');
   }
   if (QUOTING_STATUSES.has(status)) return t('combo.status.quoting', 'Getting your exact quote…');
-  if (SIGNABLE_STATUSES.has(status)) return t('combo.status.ready', 'Your quote is ready to sign.');
+  if (SIGNABLE_STATUSES.has(status)) return isBeingSigned(phase) ? sayPlacing() : sayQuoteLapsed();
   if (status === 'quote_expired') return t('combo.status.expired', 'The quote has run out. Get a fresh one.');
   if (status === 'acceptance_unknown') {
     return t('combo.status.unknown', 'Checking whether your combo was placed. Nothing is signed twice.');
   }
-  return t('combo.status.placing', 'Your combo is being placed.');
+  return sayPlacing();
 }

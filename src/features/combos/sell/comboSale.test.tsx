@@ -1,4 +1,5 @@
 import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { forgetCombos } from '@sandbox/world/venue/comboExecutions.ts';
 import { balanceOfCombo, holdCombo } from '@sandbox/world/venue/heldCombos.ts';
@@ -199,6 +200,16 @@ test.each(['signature_expired', 'canceled'])(
     expect([sale().status, toasts.error.mock.calls.length]).toEqual([undefined, 1]);
   },
 );
+
+test('a sale that the backend finds only after some seconds is followed all the same', async () => {
+  const { sandbox, press, getQuote, look, onSold, toasts } = await startSale();
+  steerHabits(sandbox, ['new-combo-found-later']);
+  await getQuote();
+  await press();
+  await look();
+  await waitFor(() => expect(onSold).toHaveBeenCalledTimes(1));
+  expect(toasts.info).not.toHaveBeenCalled();
+});
 
 test('a sale that the backend has forgotten claims no end', async () => {
   const { app, sandbox, sale, press, getQuote, look, toasts } = await startSale();

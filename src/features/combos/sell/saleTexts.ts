@@ -2,6 +2,7 @@ import { formatSpendableUsd } from '@/core/figures';
 import type { Translate } from '@/ui/language';
 import { QUOTING_STATUSES, SIGNABLE_STATUSES } from '../execution/comboExecution';
 import { comboCtaCopy } from '../review/comboTexts';
+import { isBeingSigned, sayQuoteLapsed } from '../review/reviewRules';
 import type { ComboSaleProgress } from './useComboSale';
 
 /** The words of the sheet that sells a combo. */
@@ -28,7 +29,7 @@ export function getSaleStatus(phase: string, status: string | undefined, t: Tran
       : t('combo.sell.asking', 'Asking what it fetches now…');
   }
   if (QUOTING_STATUSES.has(status)) return t('combo.sell.asking', 'Asking what it fetches now…');
-  if (SIGNABLE_STATUSES.has(status)) return t('combo.status.ready', 'Your quote is ready to sign.');
+  if (SIGNABLE_STATUSES.has(status) && !isBeingSigned(phase)) return sayQuoteLapsed();
   if (status === 'quote_expired') return t('combo.sell.expired', 'The quote has run out. Get a fresh one.');
   if (status === 'acceptance_unknown') {
     return t('combo.sell.unknown', 'Checking whether your combo was sold. Nothing is sold twice.');

@@ -117,7 +117,9 @@ async function takeNextStep(step: Step, owner: WorkOwner): Promise<void> {
     if (!(await cancelQuote(sale, owner))) return;
   }
   const asked = await askForQuote(step, owner);
-  const next = agreed && (await takeNextQuote(asked, agreed, step.account.linkedAccountId, owner));
+  const tellChange = (message: string) => setSales({ problem: { saleKey: getSaleKey(sale), message } });
+  const next =
+    agreed && (await takeNextQuote(asked, agreed, step.account.linkedAccountId, owner, tellChange));
   const renewed = readPending(sale);
   if (next && renewed) await signShownQuote({ ...step, shown: next }, renewed, owner);
 }

@@ -67,8 +67,10 @@ export function Hip4BuyInputActionReview({
     shares: buy.shares,
     price: buy.effectivePrice,
     priceLimit: buy.submitPrice,
+    isLimit: buyMode === 'limit',
     sideLabel: buy.sideLabel,
   });
+  const { supportingText } = presentation;
   const notice = getTradeNotice(buy);
   const earlierPurchase = useEarlierPurchase();
   const limitField = limitPriceField(
@@ -114,7 +116,8 @@ export function Hip4BuyInputActionReview({
             }),
         value: buy.amountInput,
         active: isEditing('amount'),
-        supportingText: presentation.supportingText,
+        // Nothing moves when the second line comes.
+        supportingText: supportingText.includes('\n') ? supportingText : `${supportingText}\n\u00a0`,
         supportingLines: 0,
         onPress: () => edit('amount'),
       }}

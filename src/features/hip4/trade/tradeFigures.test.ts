@@ -191,7 +191,7 @@ test('what a trade costs or brings, in words', () => {
   expect(present({ action: 'buy', shares: 1.5 })[0]).toBe('Enter an amount');
   // A quote brings its own shares and limit.
   expect(present({ action: 'buy', quote, price: 0.45 })).toEqual([
-    '≈1,200 Yes shares',
+    'Potential payout: ≈$1,200.00\nIncludes your stake',
     '$540.00',
     '$0.00',
     'Up to 50¢ / share',

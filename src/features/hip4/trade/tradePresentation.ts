@@ -7,6 +7,7 @@ import {
   reviewMoney,
   reviewUnits,
 } from '@/core/trading/cash/reviewMoney';
+import { payoutText } from '@/features/trade/buy/review/buyReview';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import { getQuotedHip4Shares } from './purchaseFigures';
@@ -25,6 +26,8 @@ export interface Hip4TradePresentationInput {
   /** Both from 0 to 1. */
   price: string | number;
   priceLimit?: string | number;
+  /** It may rest before it is filled. */
+  isLimit?: boolean;
   sideLabel: string;
 }
 
@@ -60,22 +63,20 @@ function wholeShares(shares: string | number): number {
   return Number.isSafeInteger(count) && count > 0 ? count : 0;
 }
 
-function presentBuy({ quote, shares, estimate, priceLimit, sideLabel }: Figures): Hip4TradePresentation {
+function presentBuy({
+  quote,
+  shares,
+  estimate,
+  priceLimit,
+  isLimit = false,
+}: Figures): Hip4TradePresentation {
   const { feeLabel, rows } = getBuyCostSummary(quote, estimate, priceLimit, t);
-  const bought = () =>
-    t('hip4.trade.bought', {
-      count: shares,
-      shares: formatNumber(shares),
-      side: sideLabel,
-      defaultValue_one: '≈{{shares}} {{side}} share',
-      defaultValue_other: '≈{{shares}} {{side}} shares',
-    });
   const supportingText =
     shares === 0
       ? t('hip4.trade.enterAmount', 'Enter an amount')
       : estimate === null
         ? t('hip4.trade.updatingPrice', 'Updating price…')
-        : bought();
+        : payoutText(BigInt(shares) * DOLLAR, isLimit);
   return { supportingText, feeLabel, rows, shares };
 }
 

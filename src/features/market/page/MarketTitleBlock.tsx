@@ -27,7 +27,7 @@ export function MarketTitleBlock({ title, imageUrl, context, meta, badge }: Mark
             {context}
           </Text>
           {meta ? (
-            <Text variant="caption" color="tertiary" numberOfLines={1} testID="prediction.detail.meta">
+            <Text variant="caption" color="tertiary" testID="prediction.detail.meta">
               {meta}
             </Text>
           ) : null}

@@ -84,7 +84,7 @@ test('every held outcome has its card, at its live price, also the No of one ans
     return [screen.getByTestId('prediction.position'), screen.getByTestId('prediction.position.1')];
   }, SLOW);
   expect(first).toHaveTextContent('Pays $20.00 if Ines Carvalho');
-  expect(second).toHaveTextContent('Pays $20.00 if Ines Carvalho · No');
+  expect(second).toHaveTextContent('Pays $20.00 if the answer to “Ines Carvalho” is No');
   act(() =>
     usePositionsPriceStore.getState().updatePrices([
       [yes?.tokenId ?? '', { bestBid: '0.1' }],

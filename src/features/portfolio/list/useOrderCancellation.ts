@@ -43,7 +43,7 @@ function shownAccount(): string {
 type Listed = readonly string[] | undefined;
 
 const readIds = ({ data, isError }: Awaited<ReturnType<OrderLists['polymarket']['fetchOrders']>>): Listed =>
-  isError ? undefined : data?.map(({ id }) => id);
+  isError ? undefined : data?.flatMap(({ id, status }) => (status === 'open' ? id : []));
 
 /** Of what the history has read, the account's activity comes first. */
 function readHip4List([activity]: readonly unknown[], name: 'openOrders' | 'fills'): unknown[] | undefined {

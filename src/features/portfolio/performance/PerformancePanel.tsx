@@ -130,7 +130,18 @@ function Record({ summary, isBalanceHidden }: { summary: PerformanceSummary; isB
   const { t } = useTranslation();
   const { theme } = useUnistyles();
   const { realizedPnl, wins, losses, winRate, streak, avgReturnPct } = summary;
-  const count = streak?.count ?? 0;
+  const sayWon = (count: number) =>
+    t('portfolio.performance.won', {
+      count,
+      defaultValue_one: '{{count}} won',
+      defaultValue_other: '{{count}} won',
+    });
+  const sayLost = (count: number) =>
+    t('portfolio.performance.lost', {
+      count,
+      defaultValue_one: '{{count}} lost',
+      defaultValue_other: '{{count}} lost',
+    });
   return (
     <>
       <View style={styles.cards}>
@@ -143,20 +154,14 @@ function Record({ summary, isBalanceHidden }: { summary: PerformanceSummary; isB
         <StatCard
           label={t('portfolio.performance.winRate', 'Win rate')}
           value={winRate === undefined ? '—' : `${Math.round(winRate * 100)}%`}
-          detail={t('portfolio.performance.record', '{{wins}} won · {{losses}} lost', { wins, losses })}
+          detail={`${sayWon(wins)} · ${sayLost(losses)}`}
           testID="portfolio.performance.winRate"
         />
       </View>
       <View style={styles.cards}>
         <StatCard
           label={t('portfolio.performance.streak', 'Current streak')}
-          value={
-            !streak
-              ? '—'
-              : streak.result === 'win'
-                ? t('portfolio.performance.won', '{{count}} won', { count })
-                : t('portfolio.performance.lost', '{{count}} lost', { count })
-          }
+          value={!streak ? '—' : streak.result === 'win' ? sayWon(streak.count) : sayLost(streak.count)}
           testID="portfolio.performance.streak"
         />
         <StatCard
@@ -196,8 +201,14 @@ function LoadingRecord() {
 const styles = StyleSheet.create(({ layout, spacing }) => ({
   panel: { gap: layout.cardStackGap },
   notice: { paddingVertical: spacing.xxl },
-  period: { minHeight: layout.controlMinHeight, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-  count: { flex: 1 },
+  period: {
+    minHeight: layout.controlMinHeight,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: spacing.sm,
+  },
+  count: { flexGrow: 1, flexShrink: 1 },
   cards: { flexDirection: 'row', gap: layout.cardStackGap },
   placeholder: { flex: 1, width: 'auto' },
 }));

@@ -55,6 +55,8 @@ test('a position counts at the best bid, else at the last trade, and never at th
   expect(price.current).toBe(0.42);
   await tell('BEST_BID_ASK', { asset_id: '1', best_bid: '0.3' });
   expect(price.current).toBe(0.3);
+  await tell('BEST_BID_ASK', { asset_id: '1', best_bid: '', best_ask: '0.001' });
+  expect(price.current).toBe(0.42);
   await tell('BEST_BID_ASK', { asset_id: '1', best_bid: '1.2' });
   expect(price.current).toBe(0.42);
   expect(usePositionsPriceStore.getState().prices.has('2')).toBe(false);

@@ -1,7 +1,7 @@
 import type { Sandbox } from '@sandbox/sandbox.ts';
 import { givePosition, type PositionWish } from '@sandbox/testing/givePosition.ts';
 import { isVersion2 } from '@sandbox/world/markets/catalogue/worldModel.ts';
-import { allEvents, isTrading, settleMarket } from '@sandbox/world/markets/world.ts';
+import { allEvents, isTrading, moveToVersion2, settleMarket } from '@sandbox/world/markets/world.ts';
 import { steerHabits } from '@sandbox/world/money/habits.ts';
 import { steerLists } from '@sandbox/world/venue/listings.ts';
 import { payDueRedemptions, redemptionsOf, steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
@@ -41,6 +41,8 @@ interface Collecting extends PositionWish {
   isSplit?: boolean;
   /** In a market of the venue's version 2. */
   isNew?: boolean;
+  /** Of a kind that the app doesn't know yet. */
+  isUnknown?: boolean;
 }
 
 const findNewMarket = (sandbox: Sandbox) =>
@@ -49,10 +51,11 @@ const findNewMarket = (sandbox: Sandbox) =>
     .find((market) => isVersion2(market) && isTrading(sandbox, market));
 
 /** A person with a decided position whose first outcome has won, and the host that follows redemptions. */
-async function startCollecting({ isSplit, isNew, ...wished }: Collecting = {}) {
+async function startCollecting({ isSplit, isNew, isUnknown, ...wished }: Collecting = {}) {
   const started = await startTestApp();
   const { sandbox, person } = started;
-  const wish = { shares: 8.2, ...wished, ...(isNew && { market: findNewMarket(sandbox) }) };
+  const wish = { shares: 8.2, ...wished, ...((isNew || isUnknown) && { market: findNewMarket(sandbox) }) };
+  if (isUnknown && wish.market) moveToVersion2(sandbox, wish.market, 4);
   const { market, tokenId, shares, outcome } = givePosition(sandbox, person.id, wish);
   settleMarket(sandbox, market, 0, isSplit);
   steerHabits(sandbox, []);
@@ -134,6 +137,7 @@ test.each([
   ['a fee is agreed to and taken', {}, { feeBps: 100 }, 8_118_000n],
   ['shares of version 2 are collected', { isNew: true }, { feeBps: 100 }, 8_118_000n],
   ['so are those in a Safe', { isNew: true }, { form: 'safe' }, 8_200_000n],
+  ['so are shares of a kind that is yet to come', { isUnknown: true }, {}, 8_200_000n],
   ['a loss is cleared and adds nothing', { outcome: 1 }, {}, 0n],
 ] as const)('%s', async (_, wish, steering, gain) => {
   const { collect, sandbox, toasts, details, gained, sharesLeft, now } = await startCollecting(wish);
@@ -283,6 +287,21 @@ test.each([
   await poll();
   await waitFor(() => expect(toasts).toEqual(['Collect submitted', 'Winnings collected']));
   expect([gained(), redemptionsOf(sandbox).length]).toEqual([8_200_000n, 1]);
+});
+
+test('what the wallet is busy with may be this very redemption: while nobody answers, it has not failed', async () => {
+  const { collect, sandbox, toasts } = await startCollecting();
+  startFastClock();
+  let isAnswering = true;
+  jest.mocked(sandbox.fetch).mockImplementation(async (request) => {
+    if (!isAnswering) throw new TypeError('Failed to fetch');
+    const answer = await sandbox.app.fetch(request as Request);
+    if (!(request as Request).url.endsWith(EXECUTE)) return answer;
+    isAnswering = false;
+    return Response.json({ error: { message: 'wallet busy: active action exists' } }, { status: 400 });
+  });
+  await expect(collect()).rejects.toThrow(RedemptionOutcomeUnknownError);
+  expect(toasts).toEqual(['Checking your position']);
 });
 
 test('when the answer to execute is lost, the positions tell that it was paid, however late they can be read', async () => {

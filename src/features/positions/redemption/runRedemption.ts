@@ -195,7 +195,8 @@ async function execute(
     const isRefused = isWalletBusy(refusal)
       ? await isSurelyUndone({ wallet: request.proxyAddress, nonce: request.nonce }, isCollected, askForNonce)
       : trace.kind === 'not there';
-    throw isRefused ? refusal : new RedemptionOutcomeUnknownError({ cause: refusal });
+    // With the refusal as its cause it would read as one.
+    throw isRefused ? refusal : new RedemptionOutcomeUnknownError();
   }
 }
 

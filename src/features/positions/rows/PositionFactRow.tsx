@@ -62,8 +62,9 @@ export function PositionFactRow({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  row: { flexDirection: 'row' },
-  fact: { flex: 1, minWidth: 0, gap: 2 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', rowGap: theme.spacing.sm },
+  /** A third of the row, or more for a long sum. */
+  fact: { flexGrow: 1, minWidth: '33%', gap: 2 },
   line: { flexDirection: 'row', justifyContent: 'space-between', gap: theme.spacing.md },
   /** Only a profit or a loss has a colour of its own. */
   figure: (signed?: number) => ({

@@ -1,6 +1,6 @@
 import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatUsd, MISSING } from '@/core/figures';
-import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
+import { sayOutcome, splitAnswer } from '@/core/markets/texts/outcomeTexts';
 import { formatShortDate } from '@/core/positions/positionTexts';
 import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { Translate } from '@/ui/language';
@@ -42,7 +42,15 @@ export function getCallHeadline(position: PredictionPosition, hidden: boolean, t
   }
   const pays = getPaysIfWin(position);
   if (pays === undefined) return outcome;
-  return t('positions.call.pays', 'Pays {{amount}} if {{outcome}}', { amount: money(pays), outcome });
+  const { answer, about } = splitAnswer(position.outcomeLabel);
+  // "If Lakers · No" would read as if they had to win.
+  return about === undefined
+    ? t('positions.call.pays', 'Pays {{amount}} if {{outcome}}', { amount: money(pays), outcome })
+    : t('positions.call.paysAnswer', 'Pays {{amount}} if the answer to “{{about}}” is {{answer}}', {
+        amount: money(pays),
+        about,
+        answer: sayOutcome(answer, t),
+      });
 }
 
 /** Where to collect what a linked account has won; none for a position that is collected here or pays nothing. */

@@ -118,6 +118,11 @@ const NOW = Date.parse('2026-03-01T12:00:00Z');
 
 test.each<[string, PredictionPosition, string]>([
   ['open', OPEN, 'Pays $12.50 if Yes'],
+  [
+    'on the No of one answer among several',
+    { ...OPEN, outcomeLabel: 'No change · No' },
+    'Pays $12.50 if the answer to “No change” is No',
+  ],
   ['closed, not decided', { ...OPEN, status: 'pending_redemption' }, 'Pays $12.50 if Yes'],
   ['decided a moment ago', { ...WON, status: 'pending_redemption' }, 'Won $12.50'],
   ['won', WON, 'Won $12.50'],

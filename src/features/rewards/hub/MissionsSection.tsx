@@ -38,7 +38,11 @@ export function MissionsSection({
             ? t('engagement.season.missions.syncing', 'Syncing…')
             : onRetry
               ? undefined
-              : t('engagement.season.missions.openCount', '{{count}} open', { count: openCampaignCount })
+              : t('engagement.season.missions.openCount', {
+                  count: openCampaignCount,
+                  defaultValue_one: '{{count}} open',
+                  defaultValue_other: '{{count}} open',
+                })
         }
       />
       {missionGroups.length > 0 ? (

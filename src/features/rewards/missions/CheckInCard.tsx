@@ -102,9 +102,19 @@ function captionOf(balance: SeasonXpBalance | null, t: Translate): string {
       ? t('engagement.season.streak.done', 'You’re checked in for today')
       : t('engagement.season.auth.checkIn', 'Check in every day');
   }
-  if (isCheckedIn) return t('sheets.tasks.streak', '{{days}} day streak active', { days: streak });
+  if (isCheckedIn) {
+    return t('sheets.tasks.streak', {
+      count: streak,
+      defaultValue_one: '{{count}} day streak active',
+      defaultValue_other: '{{count}} day streak active',
+    });
+  }
   return streak > 0
-    ? t('sheets.tasks.keepStreak', '{{days}} day streak. Check in to keep it.', { days: streak })
+    ? t('sheets.tasks.keepStreak', {
+        count: streak,
+        defaultValue_one: '{{count}} day streak. Check in to keep it.',
+        defaultValue_other: '{{count}} day streak. Check in to keep it.',
+      })
     : t('sheets.tasks.noStreak', 'Start your streak');
 }
 

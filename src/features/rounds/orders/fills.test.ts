@@ -101,6 +101,9 @@ test.each([
   // It may still be matched.
   ['DELAYED', aReceipt(0, 0, { state: 'UNFILLED' }), 'checking_order', false],
   ['LIVE', aReceipt(0, 0, { state: 'UNFILLED' }), 'checking_order', false],
+  ['ORDER_STATUS_LIVE', aReceipt(0, 0, { state: 'UNFILLED' }), 'checking_order', false],
+  // Its trade may still be confirmed.
+  ['FAILED', aReceipt(10, 5), 'checking_order', false],
   ['REJECTED', undefined, 'failed', false],
   ['UNMATCHED', undefined, 'unfilled', false],
   // Part of it may have traded before.

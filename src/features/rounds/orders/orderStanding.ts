@@ -1,6 +1,7 @@
 import {
   type FillReceipt,
   getOrderOutcome,
+  readStandingWord,
   type UnifiedOrderResult,
 } from '@/core/trading/orders/unifiedOrder';
 import { classifyImmediateBuyReceipt } from './fills';
@@ -28,9 +29,11 @@ const OPEN_STATUSES = ['LIVE', 'OPEN', 'DELAYED', 'PENDING'];
 /** Reads the answer to a submit or to a question about the order. */
 export function readOrderStanding(answer: OrderAnswer): OrderStanding {
   const { fillReceipt } = answer;
-  const status = answer.status?.trim().toUpperCase() ?? '';
+  const status = readStandingWord(answer.status);
   const outcome = getOrderOutcome(answer, 'MARKET');
   if (outcome === 'rejected') return { stage: 'failed' };
+  // Its shares were matched, and can still be confirmed.
+  if (status === 'FAILED') return { stage: 'checking_order' };
   const fill = classifyImmediateBuyReceipt(fillReceipt);
   if (fill === 'FILLED') return { stage: STAGES[status] ?? 'matched', fillReceipt };
   if (fill === 'UNFILLED' && !OPEN_STATUSES.includes(status)) return { stage: 'unfilled', fillReceipt };

@@ -33,9 +33,9 @@ type Send = (
 
 /**
  * Sends one order and follows it until its outcome is known or left open; never throws. Once the order may have left,
- * only the venue's own refusal makes it a failure.
+ * only the venue's own refusal makes it a failure. `feeRoom` says how much could be bet, if cash is what it lacks.
  */
-export async function submitRoundOrder(draft: OrderDraft, send: Send): Promise<void> {
+export async function submitRoundOrder(draft: OrderDraft, send: Send, feeRoom?: string): Promise<void> {
   const owner = noteOwner();
   const { getState, setState } = useRoundTradeStore;
   if (getState().submitting) return;
@@ -79,7 +79,7 @@ export async function submitRoundOrder(draft: OrderDraft, send: Send): Promise<v
       const orderId = (isRecord(error) && readText(error.orderId)) || '';
       keepOpen(saved ?? toPending({ orderId, idempotencyKey }));
     } else {
-      fail(draft, error);
+      fail(draft, error, feeRoom);
     }
   } finally {
     if (owner.isCurrent()) setState({ submitting: null });
@@ -108,13 +108,15 @@ function mayExist(error: unknown, hasLeft: boolean): boolean {
   return hasLeft && !isRefusal && isAmbiguousSubmitTransportError(error);
 }
 
-function fail({ slug, action, side, baselinePosition }: OrderDraft, error?: unknown): void {
+function fail({ slug, action, side, baselinePosition }: OrderDraft, error?: unknown, feeRoom?: string): void {
   dropPendingOrder();
   const end = readOrderError(error);
   // Otherwise another flow has taken over, and tells what is missing.
   if (end.kind !== 'failed') return;
   // Without words of its own, a failure on the way is no refusal by the venue.
-  const reason = end.message ?? end.detail ?? (error === undefined ? undefined : describeNothingTraded());
+  const reason =
+    (end.cause === 'balance' && feeRoom) ||
+    (end.message ?? end.detail ?? (error === undefined ? undefined : describeNothingTraded()));
   const position = baselinePosition ?? null;
   useRoundTradeStore.setState({ result: { slug, action, side, position, failed: true, reason } });
   if (isOnScreen(slug)) return;

@@ -77,7 +77,7 @@ function Facts({ result }: { result: PredictionSmartSearchResult }) {
   return (
     <View style={styles.facts}>
       {mark && <Badge size="xs" {...mark} />}
-      <Text variant="caption" color="secondary" numberOfLines={1} style={styles.factsText}>
+      <Text variant="caption" color="secondary" style={styles.factsText}>
         {[subtitle ?? badge, volume].filter(Boolean).join(' · ')}
       </Text>
       {upOrDown && <MarketCountdown active endTime={upOrDown.candleEndTime * 1000} style={styles.figures} />}

@@ -37,6 +37,18 @@ test('pressed twice, a send pays once, and the recipient gets what was reviewed'
   ]);
 });
 
+test('whoever sends all of a token on Solana gets the rent of its account back', async () => {
+  const all: SendPlan = { chain: 'solana', symbol: 'USDC', amount: '250', isMax: true };
+  const send = await startTokenSend(all, ['closes-what-it-empties']);
+  await send.untilReady();
+  const coins = () => balanceOf(send.sandbox, 'solana', send.person.solana);
+  const before = coins();
+  send.confirm();
+  await send.reach('SUCCESS');
+  expect([send.paid(), send.received()]).toEqual([250_000_000n, 250_000_000n]);
+  expect(coins() - before).toBe(2_039_280n);
+});
+
 const FOR_EVER = Number.POSITIVE_INFINITY;
 
 /** Loses the answers of a path, from the moment in which a request names this. */

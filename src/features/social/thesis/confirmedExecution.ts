@@ -1,3 +1,5 @@
+import { readStandingWord } from '@/core/trading/orders/unifiedOrder';
+
 const CONFIRMED = new Set([
   'FILLED',
   'PARTIALLY_FILLED',
@@ -17,4 +19,4 @@ const plain = (word: string | null | undefined) => word?.trim().toUpperCase() ??
 
 /** Whether an order has traded, so that there is something to write about. */
 export const isConfirmedThesisExecution = (execution: ThesisExecution | null | undefined): boolean =>
-  FILLED.has(plain(execution?.fillReceipt?.state)) || CONFIRMED.has(plain(execution?.status));
+  FILLED.has(plain(execution?.fillReceipt?.state)) || CONFIRMED.has(readStandingWord(execution?.status));

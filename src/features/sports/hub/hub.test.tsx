@@ -48,6 +48,9 @@ test('without games, a page waits for all that may bring some before it says tha
   expect(shown(read, pending)).toEqual(['loading_skeleton']);
   expect(shown(read, failed)).toEqual(['page_error']);
   expect(shown(read, read)).toEqual(['empty_state']);
+  // Before anybody has looked at it, it asks for nothing.
+  const unasked = { ...pending, isEnabled: false };
+  expect(fillHubList(undefined, [unasked])).toEqual([expect.objectContaining({ type: 'loading_skeleton' })]);
 });
 
 test('a retired league is left out everywhere, and a list without one stays the same list', () => {

@@ -6,7 +6,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 export function SportsCardFooter({ detail }: { detail?: string }) {
   if (!detail) return null;
   return (
-    <Text variant="caption" fontWeight="semiBold" color="secondary" numberOfLines={1} style={styles.figures}>
+    <Text variant="caption" fontWeight="semiBold" color="secondary" style={styles.figures}>
       {detail}
     </Text>
   );

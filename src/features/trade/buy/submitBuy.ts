@@ -160,7 +160,7 @@ async function buyByOrder(buy: Buy): Promise<void> {
   tellAcceptedOrder(
     {
       isBuy: true,
-      outcomeLabel: bought.outcomeLabel,
+      outcomeLabel: bought.outcomeName,
       marketTitle: buy.context?.marketTitle,
       mode: buy.mode,
       isLinked: buy.isLinked,

@@ -1,11 +1,13 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purchaseRecords';
 import * as toasts from '@/core/trading/notices/predictionToasts';
+import { getPredictionToastPresentation } from '@/core/trading/notices/toastPresentation';
 import { attemptWith, resultWith, statusWith, termsWith } from '@/core/trading/purchases/purchase.fixture';
 import { releaseAllToasts, useHeldToasts } from '@/ui/feedback/heldToasts';
 import { showOrderPendingToast } from '../order/sendOrder';
 import { drawPredictionToast, PredictionToast } from './PredictionToast';
 import { purchaseProgressCopy } from './purchaseProgressCopy';
+import { describeTradeEnd } from './tellAcceptedOrder';
 
 const LONG = 'word '.repeat(33).trim();
 
@@ -64,6 +66,17 @@ test.each<[Partial<PredictionPurchaseStatus>, string, string, string?]>([
   const read = statusWith(changes);
   const { status, title, action } = purchaseProgressCopy(attemptWith({ status: read, terms: read.terms }));
   expect([status, title, action].filter(Boolean)).toEqual(expected);
+});
+
+test('the No of one answer among several is not told as no shares', () => {
+  const display = {
+    ...{ outcomeLabel: 'No change · No', marketTitle: 'What will the Fed decide?' },
+    ...{ enabled: true, shareAfterFill: false },
+  };
+  const told = { title: 'Bought 20 No shares', detail: 'No change · What will the Fed decide?' };
+  expect(purchaseProgressCopy(attemptWith({ status: statusWith(), display }))).toMatchObject(told);
+  const bought = describeTradeEnd({ isBuy: true, ...display }, 20, false);
+  expect(getPredictionToastPresentation({ type: 'order-filled', ...bought })).toMatchObject(told);
 });
 
 test('once an order has ended, it is not called pending again', () => {

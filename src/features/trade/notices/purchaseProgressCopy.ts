@@ -1,6 +1,6 @@
 import { compareDecimalStrings } from '@/core/chains/decimalAmounts';
 import { countOf, groupDigits } from '@/core/figures';
-import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
+import { sayOutcome, splitAnswer } from '@/core/markets/texts/outcomeTexts';
 import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purchaseRecords';
 import type { PredictionExecutionStatus } from '@/core/trading/notices/executionStatus';
 import {
@@ -104,17 +104,19 @@ function missCopy({ state }: PredictionPurchaseStatus): PurchaseProgress | undef
 
 function fillCopy(attempt: PredictionPurchaseAttempt, status: PredictionPurchaseStatus): PurchaseProgress {
   const isPartial = status.state === 'partially_filled';
+  const { answer, about } = splitAnswer(outcomeLabelOf(attempt));
+  const market = (attempt.display ?? attempt).marketTitle?.trim();
   return {
     status: isPartial ? 'partial' : 'filled',
-    title: fillTitle(status.result?.filledShares, outcomeLabelOf(attempt), isPartial),
-    detail: (attempt.display ?? attempt).marketTitle?.trim() || null,
+    title: fillTitle(status.result?.filledShares, sayOutcome(answer, t), isPartial),
+    detail: [about, market].filter(Boolean).join(' · ') || null,
   };
 }
 
 /** Where nobody has kept it, only the terms know that "NO" was the second team. */
 function outcomeLabelOf({ terms, ...attempt }: PredictionPurchaseAttempt): string {
   const { outcomeLabel } = attempt.display ?? attempt;
-  return sayOutcome(outcomeLabel?.trim() || terms.outcomeLabel?.trim() || terms.outcome, t);
+  return outcomeLabel?.trim() || terms.outcomeLabel?.trim() || terms.outcome;
 }
 
 export function fillTitle(filled: string | undefined, label: string, isPartial: boolean): string {

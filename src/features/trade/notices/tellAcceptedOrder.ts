@@ -1,3 +1,4 @@
+import { sayOutcome, splitAnswer } from '@/core/markets/texts/outcomeTexts';
 import { showOrderEndToast, showSentOrderToast } from '@/core/trading/notices/predictionToasts';
 import { t } from '@/ui/language';
 import type { OrderMode } from '../order/orderControls';
@@ -39,7 +40,7 @@ export function describeTradeEnd(
   shares: number,
   isPartial: boolean,
 ) {
-  return isBuy
-    ? { message: fillTitle(String(shares), outcome, isPartial), eventTitle }
-    : { message: soldText(shares, isPartial, t), outcome, eventTitle };
+  if (!isBuy) return { message: soldText(shares, isPartial, t), outcome, eventTitle };
+  const { answer, about } = splitAnswer(outcome);
+  return { message: fillTitle(String(shares), sayOutcome(answer, t), isPartial), outcome: about, eventTitle };
 }

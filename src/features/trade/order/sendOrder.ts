@@ -1,6 +1,8 @@
 import { messageOf } from '@/core/errorMessage';
 import { isRecord, readText } from '@/core/records';
+import { collectErrorText } from '@/core/refusals';
 import { showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import { saysTooLittleHeld } from '@/core/trading/orders/errorReading';
 import {
   BuyBalanceError,
   OrderInProgressError,
@@ -106,7 +108,8 @@ export function readOrderError(error: unknown): OrderEnd {
   const ownDetail = error instanceof OrderInProgressError ? error.detail : undefined;
   const detail = error instanceof Error ? ownDetail : readDetail(error);
   const text = `${message ?? ''} ${detail ?? ''}`;
-  const isShort = error instanceof BuyBalanceError ? error.isShort : /insufficient balance/i.test(text);
+  const isShort =
+    error instanceof BuyBalanceError ? error.isShort : saysTooLittleHeld(collectErrorText(error));
   const cause = isShort ? 'balance' : NO_LIQUIDITY.test(text) ? 'liquidity' : 'other';
   return { kind: 'failed', error, message, detail, cause };
 }

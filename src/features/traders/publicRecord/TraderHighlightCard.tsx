@@ -57,7 +57,7 @@ export function TraderHighlightCard({
         <Text variant="caption" fontWeight="semiBold" numberOfLines={2}>
           {title}
         </Text>
-        <Text variant="small" color="secondary" numberOfLines={1}>
+        <Text variant="small" color="secondary">
           {avgEntryPrice === null
             ? outcome
             : t('trader.highlights.entry', '{{outcome}} · entry {{price}}', {

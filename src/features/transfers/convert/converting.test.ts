@@ -33,6 +33,31 @@ test.each([
   expect(before - converting.held()).toBeGreaterThanOrEqual(BigInt(amountRaw));
 });
 
+test.each(['USDC', 'SOL'])(
+  '%s on Solana is swapped by a program, unless its price has moved',
+  async (symbol) => {
+    const { sandbox, person, now, convert, reach, held } = await startConverting(
+      'solana',
+      symbol,
+      '25000000',
+      ['bridge-swaps-by-program'],
+    );
+    const before = held();
+    steerBridges(sandbox, person.id, 'price-moves');
+    await convert();
+    await reach('failed');
+    expect(now().execution.errorMessage).toBe('The price has changed. Check it and confirm again.');
+    expect(held()).toBe(before);
+    // The new quote may well be the same to the cent.
+    steerBridges(sandbox, person.id);
+    act(() => now().quote.refresh());
+    await waitFor(() => expect(now().quote.status).toBe('loading'));
+    await convert();
+    await reach('filling');
+    expect(before - held()).toBe(25_000_000n);
+  },
+);
+
 test('without the coin of its chain, a conversion says which one is missing', async () => {
   const { sandbox, person, now, convert, reach } = await startConverting('arbitrum', 'USDC', '25000000');
   mint(sandbox, 'arbitrum', person.evm, 'native', -balanceOf(sandbox, 'arbitrum', person.evm));

@@ -8,6 +8,7 @@ import { prepareChainWrite } from '@/core/wallet/operations/prepareChainWrite';
 import { submitPreparedSolanaOperation } from '@/core/wallet/operations/submitOperation';
 import { releaseChainWriteAttempt } from '@/core/wallet/operations/writeAttempts';
 import { mostOfPayment } from '@/core/wallet/secure/relay/relayPayment';
+import { NotReviewedError } from '@/core/wallet/signing/review';
 import { signPreparedSolanaTransaction } from '@/core/wallet/signing/signPreparedSolanaTransaction';
 import { t } from '@/ui/language';
 import { toPayment } from '../relay/checkRelayQuote';
@@ -103,6 +104,8 @@ export async function payPreparedSolana({
     return { success: true, txHash: transactionHash };
   } catch (error) {
     if (error instanceof MPCAuthExpiredError || error instanceof OwnerChangedError) throw error;
+    // What was not signed is prepared anew: its price may have moved.
+    if (error instanceof NotReviewedError) release();
     const message = whyNotSent(error, t('convert.conversionFailed', 'Conversion failed'));
     // Everything else was thrown before the transaction was handed over.
     if (!(error instanceof ChainOperationWriteError)) return refused(message);

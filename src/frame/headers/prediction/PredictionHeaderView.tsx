@@ -4,6 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Avatar, getInitials } from '@/ui/display/Avatar';
 import { useTranslation } from '@/ui/language';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -40,6 +41,8 @@ interface PredictionHeaderViewProps extends PredictionHeaderOptions {
 export function PredictionHeaderView(props: PredictionHeaderViewProps) {
   const { title, onBackPress, watchlistCount, filterCount, customActions = [], centerSlot } = props;
   const { t } = useTranslation();
+  const { fontScale } = useAppDimensions();
+  const isShort = (title?.length ?? 0) * fontScale <= LONGEST_LARGE_TITLE;
   const action = (id: string, icon: string, label: string, onPress?: () => void, count?: number) => ({
     id,
     icon,
@@ -85,7 +88,7 @@ export function PredictionHeaderView(props: PredictionHeaderViewProps) {
       backButton={onBackPress && { onPress: onBackPress, accessibilityLabel: props.backAccessibilityLabel }}
       leftSlot={!onBackPress && <AccountButton {...props} showsName={!title && !centerSlot} />}
       title={centerSlot ?? title}
-      titleStyle={!onBackPress && (title?.length ?? 0) <= LONGEST_LARGE_TITLE && styles.tabTitle}
+      titleStyle={!onBackPress && isShort && styles.tabTitle}
       actions={[...actions, ...customActions]}
       tabs={props.tabs}
       tabsPlacement="fullBleed"

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
+import { useHasLargeTextForRows } from '@/ui/layout/largeText';
 import { Text, type TextProps } from '@/ui/text/Text';
 import { smoothScreenHeaderStyles as styles } from './smoothScreenHeaderStyles';
 
@@ -12,6 +13,9 @@ export function HeaderText({ value, ...text }: TextProps & { value: ReactNode })
     </Text>
   );
 }
+
+/** A title that is a little too long is written smaller, and only a longer one is cut off. */
+const SMALLEST_TITLE = 0.85;
 
 export interface TitleClusterProps {
   title?: ReactNode;
@@ -34,6 +38,7 @@ export function TitleCluster({
   centered = false,
   testID,
 }: TitleClusterProps & { centered?: boolean }) {
+  const hasLargeText = useHasLargeTextForRows();
   return (
     <View style={[styles.cluster, centered && styles.clusterCentered]}>
       <View style={styles.titleLine}>
@@ -42,6 +47,9 @@ export function TitleCluster({
           variant="h3"
           fontWeight="bold"
           accessibilityRole="header"
+          numberOfLines={hasLargeText ? 2 : 1}
+          adjustsFontSizeToFit
+          minimumFontScale={SMALLEST_TITLE}
           style={[styles.title, centered && styles.titleCentered, titleStyle]}
         />
         {(Boolean(titleAccessory) || titleAccessory === 0) && (

@@ -37,7 +37,7 @@ export const smoothScreenHeaderStyles = StyleSheet.create((theme) => ({
   clusterCentered: { alignItems: 'center' },
   titleLine: { ...inline, maxWidth: '100%', gap: responsiveSize(6) },
   title: { flexShrink: 1, fontSize: responsiveSize(17), lineHeight: responsiveSize(22) },
-  titleCentered: { fontSize: responsiveSize(15), lineHeight: responsiveSize(20) },
+  titleCentered: { fontSize: responsiveSize(15), lineHeight: responsiveSize(20), textAlign: 'center' },
   titleAccessory: inline,
   secondary: { color: theme.colors.secondaryText },
 

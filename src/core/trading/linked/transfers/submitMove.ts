@@ -18,7 +18,8 @@ export async function submitMove(send: () => Promise<PredictionTransfer>): Promi
     if (!isRefused(refusal)) throw refusal;
     const trace = await findRefused(() => send().catch(readRefusal), LAG_MS);
     if (trace.kind === 'not there') throw refusal;
-    if (trace.kind === 'unknown') throw new Error('Nobody says what became of a move', { cause: refusal });
+    // With the refusal as its cause it would read as one.
+    if (trace.kind === 'unknown') throw new Error('Nobody says what became of a move');
     if (trace.found instanceof Error) throw trace.found;
     return trace.found;
   }

@@ -92,6 +92,26 @@ test.each([
   expect(transfer.dollars()).toEqual(from === 0 ? [72.5, 120, 47.5] : [77.5, 120, 42.5]);
 });
 
+test('what an account is busy with may be this very move: while nobody answers, it is not made again', async () => {
+  startFastClock();
+  const app = await startTestApp();
+  const { fetch } = globalThis;
+  let isAnswering = true;
+  globalThis.fetch = async (input, init) => {
+    if (!SUBMIT.path.test(String(input))) return fetch(input, init);
+    if (!isAnswering) throw new TypeError('Failed to fetch');
+    await fetch(input, init);
+    isAnswering = false;
+    return Response.json({ error: { message: 'wallet busy: active action exists' } }, { status: 400 });
+  };
+  const transfer = await review(app);
+  await transfer.submit();
+  expect(transfer.state()).toMatchObject({ step: 'review', doubt: 'unconfirmed' });
+  globalThis.fetch = fetch;
+  await transfer.submit();
+  expect([transfer.state().step, transfer.dollars()]).toEqual(['result', MOVED]);
+});
+
 test.each<[string, Omit<Fault, 'path'>, number[]]>([
   ['a lost answer', { kind: 'lose-answer' }, MOVED],
   ['a failing backend', { kind: 'error', status: 503 }, UNTOUCHED],

@@ -10,9 +10,10 @@ import { triggerPostTradeRefetch } from '../../tradeRefetch';
 import { generateOrderKey, getOrderStore } from '../../tradingStore';
 import { isOnScreen, tellEachStep, tellOnlyEnd } from '../ordersOnScreen';
 import { forgetOpenOrder, keepOpenOrder, readOpenOrders, type SentOrder } from './openOrders';
-import { judgeOrder, type OrderStanding, type PlacedOrderEnd } from './orderStanding';
+import { judgeOrder, type OrderStanding, type PlacedOrderEnd, UNCLEAR_MS } from './orderStanding';
 import { type PlacedOrder, readPlacedOrder } from './readPlacedOrder';
 import { isSameOrder, type OrderTerms } from './sameOrder';
+import { haveSharesMoved } from './sharesMoved';
 import { tellOrderEnd } from './tellOrderEnd';
 
 /**
@@ -152,8 +153,11 @@ async function ask(order: PlacedOrder): Promise<OrderStanding | undefined> {
   if (!owner.isCurrent()) return undefined;
   // What was written down as it left knows best when that was.
   const kept = findKept(owner.subject ?? '', order.orderId);
-  const standing = judgeOrder(kept ?? order, reading, serverNow(), standingOf(order.orderId));
-  if (!standing) return undefined;
+  const judged = judgeOrder(kept ?? order, reading, serverNow(), standingOf(order.orderId));
+  // The exchange itself answers for its orders, for those on Polymarket a backend does.
+  const isProven = judged?.end !== 'missing' || order.platform === 'hyperliquid';
+  const standing = isProven ? judged : await proveMissing(judged, kept);
+  if (!standing || !owner.isCurrent()) return undefined;
   useFollowedOrders.setState(({ standings }) => ({ standings: { ...standings, [order.orderId]: standing } }));
   if (standing.end) {
     listFill(order.orderId, standing.answer?.fillReceipt);
@@ -161,6 +165,18 @@ async function ask(order: PlacedOrder): Promise<OrderStanding | undefined> {
     end(owner.subject, order.orderId, standing.end, standing);
   }
   return standing;
+}
+
+/** Nothing was traded only where the chain shows as many shares as before. */
+async function proveMissing(
+  { end, ...standing }: OrderStanding,
+  order: SentOrder | undefined,
+): Promise<OrderStanding> {
+  const haveMoved = order && (await haveSharesMoved(order));
+  if (haveMoved === false) return { ...standing, end };
+  const canTell = haveMoved === undefined && order?.sharesBefore !== undefined;
+  const isDue = serverNow() - standing.answeredSince >= UNCLEAR_MS;
+  return canTell && !isDue ? standing : { ...standing, end: 'unknown' };
 }
 
 /** Nobody reads an end sooner. A slide that comes before began without knowing of it. */

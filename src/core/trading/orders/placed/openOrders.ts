@@ -29,6 +29,8 @@ const SentOrder = v.object({
   isRepeated: maybe(v.boolean()),
   /** Milliseconds, by the server's clock. */
   sentAt: Amount,
+  /** How many shares of the outcome the account had on the chain, if that was known. */
+  sharesBefore: maybe(Amount),
   /** As its screen named them, where nobody can be asked for the names later. */
   marketTitle: maybe(v.string()),
   outcomeLabel: maybe(v.string()),

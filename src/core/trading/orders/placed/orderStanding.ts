@@ -1,7 +1,8 @@
-import { parseNumeric } from '@/core/records';
 import {
   getOrderOutcome,
+  hasMatched,
   type OrderOutcome,
+  readStandingWord,
   type UnifiedOrderRequest,
   type UnifiedOrderResult,
 } from '../unifiedOrder';
@@ -32,7 +33,7 @@ const FEWEST_MISSES = 2;
 /** An order that ended longer ago may no longer be found because it is over. */
 const REMEMBERED_MS = 86_400_000;
 /** For somebody who answers, but not this question. */
-const UNCLEAR_MS = 120_000;
+export const UNCLEAR_MS = 120_000;
 /** How much was traded is told a little later than that something was. */
 const FIGURES_MS = 20_000;
 
@@ -72,7 +73,7 @@ export function readSettlement(
   answer: UnifiedOrderResult,
   strategy?: UnifiedOrderRequest['strategy'],
 ): Exclude<OrderOutcome, 'pending'> | null {
-  const isOpen = ['LIVE', 'OPEN'].includes(answer.status?.trim().toUpperCase() ?? '');
+  const isOpen = ['LIVE', 'OPEN'].includes(readStandingWord(answer.status));
   // A market order is never open for long: the venue has yet to match it.
   if (isOpen && strategy === 'MARKET') return null;
   // Without its own words about the order, only an open one is known to be a limit order.
@@ -81,9 +82,6 @@ export function readSettlement(
   if (outcome === 'unfilled' && !answer.fillReceipt && hasMatched(answer)) return 'partially_filled';
   return outcome === 'pending' ? null : outcome;
 }
-
-const hasMatched = (answer: UnifiedOrderResult): boolean =>
-  'matchedShares' in answer && (parseNumeric(answer.matchedShares) ?? 0) > 0;
 
 /** Whether an answer that tells of a trade also tells its size. */
 export const hasFigures = ({ fillReceipt }: UnifiedOrderResult, end: PlacedOrderEnd): boolean =>

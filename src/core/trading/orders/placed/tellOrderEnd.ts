@@ -11,10 +11,10 @@ import type { OrderStanding, PlacedOrderEnd } from './orderStanding';
 export async function tellOrderEnd(
   order: SentOrder,
   end: PlacedOrderEnd,
-  { answer }: OrderStanding,
+  { answer, misses }: OrderStanding,
 ): Promise<void> {
   // By now the person knows of the one that took its place. "Failed" would seem to be about that.
-  if (end === 'missing' && order.isRepeated) return;
+  if (misses > 0 && order.isRepeated) return;
   const owner = noteOwner();
   const marketOf = await findVenueMarkets(order.platform === 'polymarket' ? [order.marketId] : []);
   if (!owner.isCurrent()) return;

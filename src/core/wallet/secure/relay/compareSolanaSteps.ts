@@ -10,14 +10,14 @@ export async function compareSolanaSteps(
   payment: SolanaAmount,
 ): Promise<(string | false)[]> {
   const { differences, runs } = comparePayment(items.flatMap(readSolanaStep), payment);
-  if (runs === 0) return differences;
+  if (runs === 0 || differences.some(Boolean)) return differences;
   // What a program takes shows when it is tried out, and each of several could then take it all.
   const [item] = items;
-  if (items.length > 1 || !isRecord(item?.data)) return [...differences, `${items.length} payments`];
+  if (items.length > 1 || !isRecord(item?.data)) return [`${items.length} payments`];
   const [{ tryPayment }, transaction] = await Promise.all([
     import('@/core/chains/solana/tryPayment'),
     buildSolanaStep(item.data, payment.wallet),
   ]);
   const { message } = VersionedTransaction.deserialize(base64.decode(transaction));
-  return [...differences, ...(await tryPayment(message.serialize(), payment))];
+  return tryPayment(message.serialize(), payment);
 }

@@ -46,6 +46,7 @@ export function useSimulatedTrade(activePosition: UpOrDownPosition | undefined):
     pendingStatus: undefined,
     result: undefined,
     position: activePosition,
+    freeShares: activePosition?.shares,
     isHoldingKnown: true,
     positionReads: [],
     otherPosition: undefined,

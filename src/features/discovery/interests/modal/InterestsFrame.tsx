@@ -60,7 +60,11 @@ export function InterestsFrame({
                   color={chosenCount > 0 ? 'onPrimary' : 'secondary'}
                   testID="prediction-interests.count"
                 >
-                  {t('prediction.forYou.interests.chosen', '{{count}} chosen', { count: chosenCount })}
+                  {t('prediction.forYou.interests.chosen', {
+                    count: chosenCount,
+                    defaultValue_one: '{{count}} chosen',
+                    defaultValue_other: '{{count}} chosen',
+                  })}
                 </Text>
               </View>
             </View>

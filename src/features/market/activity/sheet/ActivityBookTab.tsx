@@ -135,7 +135,7 @@ function SpreadLine({ ladder, chance }: { ladder: BookLadder; chance?: string })
             ? t('market.book.noAsks', 'No asks')
             : t('market.book.noBids', 'No bids'))}
       </Text>
-      <Text variant="caption" color="secondary" numberOfLines={1} style={[styles.figures, styles.best]}>
+      <Text variant="caption" color="secondary" align="right" style={[styles.figures, styles.best]}>
         {best ?? (chance && t('market.book.chance', '{{chance}} chance', { chance }))}
       </Text>
     </View>

@@ -44,7 +44,6 @@ export function MarketPositionCard({
         <Text
           variant="caption"
           color="tertiary"
-          numberOfLines={1}
           align="right"
           testID={`${testID}.summary`}
           style={styles.summary}
@@ -86,10 +85,10 @@ export function MarketPositionCard({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  header: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
+  header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: theme.spacing.sm },
   whole: { flexShrink: 0 },
   side: { flexShrink: 1, alignSelf: 'center' },
-  summary: { flex: 1 },
+  summary: { flexGrow: 1, flexShrink: 1 },
   // The facts bring a card's padding of their own.
   facts: { marginHorizontal: -theme.layout.cardPadding, marginVertical: -theme.spacing.md },
 }));

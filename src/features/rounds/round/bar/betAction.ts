@@ -1,8 +1,11 @@
 import { formatSpendableUsd } from '@/core/figures';
 import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
+import { getOrderCeiling } from '@/features/trade/buy/pricing/purchaseCost';
+import { describeFeeRoom } from '@/features/trade/order/feeRoom';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { t } from '@/ui/language';
 import { getMarketTradeDisabledReason } from '../../orders/roundOrder';
+import { getSidePrice } from '../../orders/sides';
 import { getAddMoreEstimate } from './addMoreEstimate';
 import { getSideLabel, tradeUsd } from './tradeTexts';
 
@@ -37,6 +40,15 @@ function describeClosure(market: UpOrDownMarket): string | undefined {
 function describeMissing({ amount, balance }: BetTerms): string | undefined {
   if (balance === null) return t('upOrDown.trade.readingBalance', 'Reading your balance…');
   return amount >= 1 ? undefined : t('upOrDown.trade.minimum', 'Bet at least $1');
+}
+
+/** For a bet that leaves too little for the venue's fee, which nobody tells before. There may be none. */
+export function describeBetRoom(
+  { market, amount, balance }: BetTerms,
+  side: UpOrDownSide,
+): string | undefined {
+  const cash = Number(balance);
+  return describeFeeRoom({ amount, cash, most: getOrderCeiling(cash, getSidePrice(market, side)) });
 }
 
 /** Why the round or the money don't allow a bet, for somebody whose slide came a moment too late. */
@@ -88,7 +100,9 @@ export function getBetAction(bet: BetSituation): SwipeActionConfig {
       amount: tradeUsd(amount),
       side: getSideLabel(side),
     }),
-    subtitle: t('upOrDown.trade.pays', 'Pays {{payout}} if it wins', { payout: tradeUsd(estimate.payout) }),
+    subtitle:
+      describeBetRoom(bet, side) ??
+      t('upOrDown.trade.pays', 'Pays {{payout}} if it wins', { payout: tradeUsd(estimate.payout) }),
     onConfirm: bet.placeBet,
     testID: 'upOrDown.placeBet',
   };

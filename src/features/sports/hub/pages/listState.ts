@@ -11,8 +11,9 @@ export function fillHubList(
 ): readonly SportsHubListItem[] {
   const isEmpty = !rows || rows.every(({ type }) => type === 'empty_state');
   const state = getListState(isEmpty ? 0 : rows.length, reads);
-  if (state === 'loading') return [LOADING];
-  return state === 'failed' || !rows ? [PAGE_ERROR] : rows;
+  if (state === 'failed') return [PAGE_ERROR];
+  // A page that nobody has looked at has asked for nothing yet.
+  return state === 'loading' || !rows ? [LOADING] : rows;
 }
 
 /** What is shown was read before, and could not be read again. */

@@ -29,12 +29,7 @@ export function WinnerSplitBar({ outcomes, compact }: WinnerSplitBarProps) {
             key={outcome.key}
             style={[styles.share, index === lastIndex ? styles.last : index > 0 && styles.between]}
           >
-            <Text
-              variant="caption"
-              fontWeight="semiBold"
-              numberOfLines={1}
-              style={[styles.name, { color: outcome.color }]}
-            >
+            <Text variant="caption" fontWeight="semiBold" style={[styles.name, { color: outcome.color }]}>
               {compact ? outcome.code : outcome.label}
             </Text>
             <Text
@@ -58,8 +53,8 @@ export function WinnerSplitBar({ outcomes, compact }: WinnerSplitBarProps) {
 
 const styles = StyleSheet.create((theme) => ({
   split: { gap: theme.spacing.sm },
-  legend: { flexDirection: 'row', gap: theme.spacing.sm },
-  /** Each as wide as it needs. A long name is cut off, its figure never. */
+  legend: { flexDirection: 'row', flexWrap: 'wrap', columnGap: theme.spacing.sm },
+  /** Each as wide as it needs, and on a line of its own where there is no room beside the others. */
   share: { flexDirection: 'row', flexGrow: 1, flexShrink: 1, minWidth: 0 },
   between: { justifyContent: 'center' },
   last: { justifyContent: 'flex-end' },

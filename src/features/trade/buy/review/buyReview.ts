@@ -53,7 +53,7 @@ export function getPolymarketBuyReview(input: BuyReviewInput): BuyReview {
 }
 
 /** Each share pays one dollar. */
-function payoutText(shares: bigint, isLimit: boolean): string {
+export function payoutText(shares: bigint, isLimit: boolean): string {
   const payout = t('trade.buy.review.payout', 'Potential payout: ≈{{amount}}', {
     amount: reviewMoney(shares),
   });
