@@ -82,8 +82,11 @@ export function triggerPostTradeRefetch(delayMs = POST_TRADE_DELAY_MS, immediate
   }, delayMs);
 }
 
+/** How long ago something was traded here for the last time. */
+export const getMsSinceTrade = (): number => Date.now() - tradedAt;
+
 /** Whether the backend may still have to hear of what was traded here. */
-export const hasJustTraded = (): boolean => Date.now() - tradedAt < LAST_REDEMPTION_REFETCH_MS;
+export const hasJustTraded = (): boolean => getMsSinceTrade() < LAST_REDEMPTION_REFETCH_MS;
 
 /** Reads now and several more times, until the chain shows the position gone. */
 export function triggerRedemptionRefetch(redemptionKey: string): void {

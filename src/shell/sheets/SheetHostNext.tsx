@@ -4,6 +4,7 @@ import { closeScreenSheets } from '@/frame/sheets/screenSheet';
 import type { SheetId } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { subscribeToBackButton } from '@/platform/backButton';
+import { waitAtMost } from '@/platform/timeLimit';
 import { GlobalSheet } from './GlobalSheet';
 import { GLOBAL_SHEET_REGISTRY, isSheetDismissBlocked } from './registry';
 
@@ -49,8 +50,12 @@ export function closeTopmostSheet(): boolean {
   return true;
 }
 
+/** A phone may never tell of a sheet's end. */
+const LONGEST_CLOSING_MS = 1000;
+
 /** Closes all that the person could close, the upper ones first: on a phone, a page that opens would lie below them. */
 export async function closeOpenSheets(): Promise<void> {
   const shared = [...useSheetPayloadStore.getState().openSheets].reverse().filter(canClose);
-  await Promise.allSettled([...closeScreenSheets(), ...shared.map(dismissSheet)]);
+  const closing = Promise.allSettled([...closeScreenSheets(), ...shared.map(dismissSheet)]);
+  await waitAtMost(LONGEST_CLOSING_MS, closing);
 }

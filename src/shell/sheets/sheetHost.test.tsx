@@ -3,12 +3,12 @@ import type { ReactNode } from 'react';
 import { AuthContext, type AuthContextValue } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { provideNativeSheets } from '@/frame/sheets/nativeSheets';
-import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
+import { dismissAllSheets, finalizeSheetDismissal, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { registerAll } from '../start/registrations';
 import { GLOBAL_SHEET_REGISTRY, isSheetDismissBlocked } from './registry';
-import { closeTopmostSheet, SheetHostNext } from './SheetHostNext';
+import { closeOpenSheets, closeTopmostSheet, SheetHostNext } from './SheetHostNext';
 import { defineSwipeConfirmSheet } from './sheetTable';
 
 jest.mock('./AuthPromptSheet', () => ({ AuthPromptSheet: () => null }));
@@ -34,6 +34,18 @@ it('closes one sheet per press of the back button, and leaves the press alone wh
   expect(closeTopmostSheet()).toBe(true);
   await act(async () => undefined);
   expect(open()).toEqual([AUTH_PROMPT]);
+});
+
+it('opens what comes next although the phone never tells that a sheet is gone', async () => {
+  provideNativeSheets({ present: async () => undefined, dismiss: () => new Promise(() => undefined) });
+  await presentSheet(AUTH_PROMPT);
+  jest.useFakeTimers();
+  const openNext = jest.fn();
+  void closeOpenSheets().then(openNext);
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.useRealTimers();
+  expect(openNext).toHaveBeenCalled();
+  finalizeSheetDismissal(AUTH_PROMPT);
 });
 
 it('hears the back button before the screens below, however late those began to listen', async () => {

@@ -67,7 +67,7 @@ export async function walkCalmly(name: string): Promise<CalmWalk> {
       }
       // People read what they confirm.
       await pause(READING_MS);
-      if (hasEnded()) break;
+      if (isDone()) break;
       const control = screen.control();
       if (!control) continue;
       reading.confirm();

@@ -77,6 +77,8 @@ export function KeyTouch({ onTouch, type, disabled, children }: KeyTouchProps) {
     enabled: !disabled,
     minDuration: NEVER_MS,
     maxDistance: FARTHEST_TAP,
+    // Fast thumbs touch keys at their edge, and leave them beside it.
+    shouldCancelWhenOutside: false,
     disableReanimated: true,
     // The build gives such functions a copy of what they read outside: only others can change it.
     onBegin: () => {

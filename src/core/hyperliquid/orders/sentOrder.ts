@@ -68,7 +68,7 @@ export async function askForHip4Order(order: SentHip4Order): Promise<Hip4OrderVe
   } = answer.order;
   if (status === 'open') return { kind: 'resting' };
   // An immediate order is closed as "filled" also when it got only a part, which the fills alone tell.
-  const startTime = expiresAfter - ORDER_EXPIRES_IN_MS - CLOCK_SKEW_MS;
+  const startTime = Math.max(expiresAfter - ORDER_EXPIRES_IN_MS - CLOCK_SKEW_MS, 0);
   const fills = v
     .parse(validItems(anyRecord()), await info.userFillsByTime({ user, startTime }))
     .filter(({ cloid }) => cloid === clientId);

@@ -31,6 +31,9 @@ export function markFailed(
   trackChatFailed(roomId, by);
 }
 
+/** Later, somebody may have written it anew, or have no use for it any more. */
+const LONGEST_ABSENCE_MS = 10 * 60_000;
+
 const hasCopy = (clientMsgId: string, status: ChatMessage['localStatus']): boolean =>
   Object.values(useChatStore.getState().rooms).some((room) =>
     room?.messages.some((message) => message.clientMsgId === clientMsgId && message.localStatus === status),
@@ -91,6 +94,7 @@ export async function settleSend(
   }
   if (!isOpen()) return;
   markFailed(access, clientMsgId, '', 'reconcile');
+  const failedAt = Date.now();
   await comesBack();
-  await settleSend(access, body, 'failed');
+  if (Date.now() - failedAt < LONGEST_ABSENCE_MS) await settleSend(access, body, 'failed');
 }

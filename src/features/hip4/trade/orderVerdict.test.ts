@@ -4,7 +4,7 @@ import { noteOwner } from '@/core/session/owner';
 import { readPlacedOrder } from '@/core/trading/orders/placed/readPlacedOrder';
 import { lookUpHip4Order } from './orderVerdict';
 
-const mockInfo = { orderStatus: jest.fn(), userFills: jest.fn() };
+const mockInfo = { orderStatus: jest.fn(), userFillsByTime: jest.fn() };
 jest.mock('@/core/hyperliquid/loadClients', () => ({ loadInfoClient: async () => mockInfo }));
 
 const listed = (status: string, order: object) => ({ status: 'order', order: { status, order } });
@@ -18,7 +18,7 @@ async function lookUp(statuses: unknown[], fillsOf: (clientId: string) => unknow
   jest.useFakeTimers();
   const order = { ...nameOrder('0xada'), expiresAfter: 0 };
   for (const status of statuses) mockInfo.orderStatus.mockResolvedValueOnce(status);
-  for (const fills of fillsOf(order.clientId)) mockInfo.userFills.mockResolvedValueOnce(fills);
+  for (const fills of fillsOf(order.clientId)) mockInfo.userFillsByTime.mockResolvedValueOnce(fills);
   const verdict = lookUpHip4Order(order, noteOwner());
   await jest.advanceTimersByTimeAsync(10_000);
   return verdict;
@@ -62,7 +62,7 @@ test('an order of which the exchange tells nothing ends as unknown, but not whil
 });
 
 test('an exchange that answers, and tells nothing of an order of an earlier visit, is not asked for ever', async () => {
-  mockInfo.userFills.mockResolvedValue([]);
+  mockInfo.userFillsByTime.mockResolvedValue([]);
   mockInfo.orderStatus
     .mockResolvedValueOnce({ status: 'odd' })
     .mockResolvedValueOnce(listed('filled', { sz: '0' }))

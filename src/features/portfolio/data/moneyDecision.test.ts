@@ -12,14 +12,34 @@ const money = (cash: number, shares: Record<string, number> = {}, inOrders = 0, 
 });
 const before = money(100, { a: 40 });
 
-const [AT_ONCE, SHORT, FIRST, LONG] = [0, 2, 3, 6];
+const [AT_ONCE, SHORT, LONG] = [0, 2, 6];
 
 test.each<
-  [string, Money | undefined, Money, { isTrading?: boolean; collecting?: string[] }, number, boolean?]
+  [
+    string,
+    Money | undefined,
+    Money,
+    { isTrading?: boolean; sinceTradeMs?: number; collecting?: string[] },
+    number,
+    boolean?,
+  ]
 >([
   ['after a start, nothing is under way', undefined, before, {}, AT_ONCE],
-  ['after a start, something was just bought', undefined, before, { isTrading: true }, FIRST],
-  ['after a start, a payout is under way', undefined, before, { collecting: ['a'] }, FIRST],
+  ['after a start, something was just bought', undefined, before, { isTrading: true }, SHORT],
+  [
+    'after a start, something was bought before',
+    undefined,
+    before,
+    { isTrading: true, sinceTradeMs: 4000 },
+    1,
+  ],
+  [
+    'after a start, a payout is under way',
+    undefined,
+    before,
+    { collecting: ['a'], sinceTradeMs: 4000 },
+    SHORT,
+  ],
   ['nothing has moved', before, money(100, { a: 40 }), { isTrading: true }, AT_ONCE],
   [
     'cash has become shares, and both say so',
@@ -72,7 +92,7 @@ test.each<
     LONG,
     true,
   ],
-])('%s', (_, shown, read, { isTrading = false, collecting = [] }, pauses, isPayout = false) => {
-  const decision = decideMoney({ shown, read, prices: new Map(), collecting, isTrading });
+])('%s', (_, shown, read, { isTrading = false, collecting = [], sinceTradeMs }, pauses, isPayout = false) => {
+  const decision = decideMoney({ shown, read, prices: new Map(), collecting, isTrading, sinceTradeMs });
   expect([decision.pausesMs.length, decision.isPayout ?? false]).toEqual([pauses, isPayout]);
 });

@@ -18,6 +18,8 @@ interface MoneyNews {
   collecting: readonly string[];
   /** Something is being bought, or was traded a moment ago. */
   isTrading: boolean;
+  /** Since what was traded last; none while a purchase is under way. */
+  sinceTradeMs?: number;
 }
 
 interface MoneyDecision {
@@ -32,15 +34,28 @@ interface MoneyDecision {
 
 const AT_ONCE: MoneyDecision = { pausesMs: [] };
 /** The last pause is for the answers to arrive. */
-const PAUSES_MS = [1500, 500];
-/** So late, the backend has heard of what was traded before the first look. */
-const PAUSES_AT_FIRST_MS = [1500, 2000, 500];
+const LAST_PAUSE_MS = 500;
+const PAUSES_MS = [1500, LAST_PAUSE_MS];
+/** So long after a trade, the backend has heard of it. */
+const HEARD_AFTER_MS = 3500;
 /** The shares will come, however late the backend hears of them. */
-const PAUSES_AFTER_TRADE_MS = [1500, 2500, 4000, 7000, 14_000, 500];
+const PAUSES_AFTER_TRADE_MS = [1500, 2500, 4000, 7000, 14_000, LAST_PAUSE_MS];
 
-export function decideMoney({ shown, read, prices, collecting, isTrading }: MoneyNews): MoneyDecision {
+export function decideMoney({
+  shown,
+  read,
+  prices,
+  collecting,
+  isTrading,
+  sinceTradeMs = 0,
+}: MoneyNews): MoneyDecision {
   const isMoving = isTrading || collecting.length > 0;
-  if (!shown) return isMoving ? { pausesMs: PAUSES_AT_FIRST_MS } : AT_ONCE;
+  if (!shown) {
+    if (!isMoving) return AT_ONCE;
+    // There is no total meanwhile, so this waits no longer than it has to.
+    const left = HEARD_AFTER_MS - (collecting.length > 0 ? 0 : sinceTradeMs);
+    return { pausesMs: left > 0 ? [left, LAST_PAUSE_MS] : [LAST_PAUSE_MS] };
+  }
   const isSame = staysTheSame(shown, read, prices, collecting.length > 0);
   if (isSame || hasNewMoney(shown, read, prices)) return AT_ONCE;
   const haveBothHeard = haveBothMoved(shown, read) || haveSharesCome(shown, read);

@@ -5,7 +5,7 @@ import { getReadState, type Read } from '@/core/query/readState';
 import { createPersonStore } from '@/core/stores/createStore';
 import { useBuyer } from '@/core/trading/purchases/buyer';
 import { isPurchaseUnderWay } from '@/core/trading/purchases/purchaseStore';
-import { hasJustTraded } from '@/core/trading/tradeRefetch';
+import { getMsSinceTrade, hasJustTraded } from '@/core/trading/tradeRefetch';
 import { generateRedemptionKey, usePolymarketTradingStore } from '@/core/trading/tradingStore';
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import type { PortfolioDataStatus } from '../header/headerRecords';
@@ -55,8 +55,12 @@ export function useSettledMoney(
     if (!read) return [];
     const { prices } = usePositionsPriceStore.getState();
     // A payout that has come is among the cash by the next look: nothing more is awaited for it.
-    const isTrading = positions === unpaid && (hasJustTraded() || isPurchaseUnderWay(account));
-    const { pausesMs, isPayout } = decideMoney({ shown, read, prices, collecting, isTrading });
+    const isBuying = isPurchaseUnderWay(account);
+    const { pausesMs, isPayout } = decideMoney({
+      ...{ shown, read, prices, collecting },
+      isTrading: positions === unpaid && (hasJustTraded() || isBuying),
+      sinceTradeMs: isBuying ? 0 : getMsSinceTrade(),
+    });
     if (pausesMs.length > 0 && (isPayout || !isLastLook)) return pausesMs;
     if (shown?.positions !== positions || describeMoney(shown) !== description) {
       useMoneyStore.setState({ [selection]: read });
