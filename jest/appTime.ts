@@ -16,6 +16,8 @@ let stop: (() => void) | undefined;
 let skip: ((ms: number) => void) | undefined;
 /** Time never goes back, from one test to the next. */
 let latest = 0;
+/** Nor does a number come twice: what an earlier test has left behind would clear a later one's timer. */
+let lastId = 1e9;
 
 /**
  * For the rest of the test, the app's time goes on in small steps while the app works, and flies while it only waits: a
@@ -28,7 +30,6 @@ export function startAppTime(isBusy: () => boolean): void {
   const { now: realNow } = Date;
   const frameTimeAtStart = performance.now() - Math.max(realNow(), latest);
   const timers = new Map<number, Timer>();
-  let lastId = 1e9;
   let isStopped = false;
   let time = Math.max(realNow(), latest);
   const now = () => time;

@@ -1,8 +1,9 @@
 import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
 import { type Href, router } from 'expo-router';
 import { dismissAllSheets } from '@/frame/sheets/presentSheet';
+import { setAppLanguage } from '@/ui/language';
 import { expectContent, missingLine } from './content';
-import { findHidden, holdSmallPhone, LARGE_TEXT, noteDrawnViews } from './layout/drawnViews';
+import { findHidden, holdSmallPhone, LARGE_TEXT, noteDrawnViews, WORDY } from './layout/drawnViews';
 import { openOwnSheets } from './layout/ownSheets';
 import { launch, ROUTES, settle, shown, signIn, until, visitedRoutes } from './phone';
 import { GUARDED_ROUTES, REDIRECTS, ROUTE_SAMPLES } from './samples';
@@ -11,7 +12,10 @@ let person: FundedPerson;
 beforeAll(async () => {
   person = await signIn();
 });
-afterEach(dismissAllSheets);
+afterEach(async () => {
+  await dismissAllSheets();
+  await setAppLanguage('en');
+});
 
 test.each(ROUTES)('the route %s opens', async (route) => {
   holdSmallPhone();
@@ -29,6 +33,7 @@ test.each(ROUTES)('the route %s opens', async (route) => {
   expectContent(await shown(`route:${REDIRECTS[route] ?? route}`));
   noteDrawnViews(route);
   holdSmallPhone(LARGE_TEXT);
+  await setAppLanguage(WORDY);
   openOwnSheets(true);
   await settle();
   noteDrawnViews(`${route} with large text`);

@@ -3,8 +3,9 @@ import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
 import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS, type SharedSheetId } from '@/frame/sheets/sheetIds';
 import { GLOBAL_SHEET_REGISTRY } from '@/shell/sheets/registry';
+import { setAppLanguage } from '@/ui/language';
 import { expectContent, missingLine } from './content';
-import { findHidden, holdSmallPhone, LARGE_TEXT, noteDrawnViews } from './layout/drawnViews';
+import { findHidden, holdSmallPhone, LARGE_TEXT, noteDrawnViews, WORDY } from './layout/drawnViews';
 import { launch, settle, shown, signIn, until } from './phone';
 import { SHEET_SAMPLES } from './samples';
 
@@ -12,7 +13,10 @@ let person: FundedPerson;
 beforeAll(async () => {
   person = await signIn();
 });
-afterEach(dismissAllSheets);
+afterEach(async () => {
+  await dismissAllSheets();
+  await setAppLanguage('en');
+});
 
 /** Payloads are types, so only the sources tell which sheets take one. */
 const payloadDeclarations = globSync('src/**/*.{ts,tsx}')
@@ -40,6 +44,7 @@ test.each([...GLOBAL_SHEET_REGISTRY.keys()] as SharedSheetId[])('the sheet %s op
   expectContent(await shown(`sheet:${id}`));
   noteDrawnViews(id);
   holdSmallPhone(LARGE_TEXT);
+  await setAppLanguage(WORDY);
   await settle();
   noteDrawnViews(`${id} with large text`);
 });

@@ -8,6 +8,8 @@ import { initialWindowMetrics } from 'react-native-safe-area-context';
 /** A small one, with three navigation keys. */
 const phone = { width: 360, height: 640, statusBar: 24, keys: 48, fontScale: 1 };
 export const LARGE_TEXT = 1.5;
+/** A language whose words are longer than English ones. */
+export const WORDY = 'pt-BR';
 
 /** Call it before anything is drawn; later it changes the size of the texts. */
 export function holdSmallPhone(fontScale = 1): void {
@@ -24,7 +26,7 @@ interface Drawn {
   children: (Drawn | string)[] | null;
 }
 
-export const screens: { name: string; phone: typeof phone; roots: unknown[] }[] = [];
+const screens: { name: string; phone: typeof phone; roots: unknown[] }[] = [];
 
 /** Notes what the screen shows now. */
 export function noteDrawnViews(name: string): void {
@@ -46,7 +48,6 @@ const KEPT = [
   'testID',
   'numberOfLines',
   'adjustsFontSizeToFit',
-  'minimumFontScale',
   'multiline',
   'value',
   'placeholder',

@@ -19,8 +19,8 @@ const LEAST_LIST = 20;
 const SLACK = 2;
 const ENDLESS = { x: -1e6, y: -1e6, right: 1e6, bottom: 1e6 };
 
-/** Cut off, "$18.18" reads as "$1…". */
-const SUM = /[$€£¥]\s?\d|\d\s?[¢%]/;
+/** Cut off, "$18.18" reads as "$1…". In the title of a market, which is a question, it is nobody's money. */
+const SUM = /^(?!.*\?$).*(?:[$€£¥]\s?\d|\d\s?[¢%])/s;
 const PICTURE = /^(?:Image$|ViewManagerAdapter_ExpoImage|RNSVGSvgView)/;
 const isWords = (view) => isText(view) && wordsOf(view).trim() !== '';
 const isButton = (view) => view.isPressable && (view.inner.length > 0 || textOf(view).trim() !== '');

@@ -38,9 +38,9 @@ export const ORDER_MISHAPS = [
 
 interface OrderSteering {
   /**
-   * What goes wrong with every order from now on. One that is `forgotten` is not found once it has ended. A `late` order fills at once; only its answer waits. With
+   * What goes wrong with every order from now on. A `late` order fills at once; only its answer waits. With
    * `late-receipt` the answer comes, but for a while nobody is told how much was filled. `uncancelled` ones can't be
-   * cancelled.
+   * cancelled, and `forgotten` ones are not found once they have ended.
    */
   mishap: (typeof ORDER_MISHAPS)[number] | null;
   lateMs: number;

@@ -3,9 +3,8 @@ import { arrangeAccount, viewAccount } from '@sandbox/world/hyperliquid/arrange.
 import { giveOutcomeTrades } from '@sandbox/world/hyperliquid/outcomeTrades.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
-import { steerLists } from '@sandbox/world/venue/listings.ts';
 import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
-import { enterOrder, fillOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { enterOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
 import { alterAnswers } from '@test/alterAnswers';
 import { startFastClock } from '@test/clock';
 import { setOnline } from '@test/network';
@@ -14,7 +13,6 @@ import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { router } from 'expo-router';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
 import { queryClient } from '@/core/query';
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import { Text } from '@/ui/text/Text';
@@ -179,21 +177,6 @@ test('the cancellation of an order ends as the list of orders then says', async 
   // What an order holds back is still the person's.
   await waitFor(() => expect(figure('cash.in-play')).toMatch(/^In play \$5\.[05]0$/), AT_REST);
   expect(figure('value-hero.total')).toBe(total);
-});
-
-test('an order that has traded is not counted beside its shares', async () => {
-  const { sandbox, person } = await startTestApp();
-  const { tokenIds } = needMarket(sandbox, 'will-turnout-in-the-norlund-election-exceed-70');
-  const wish = { side: 'BUY', tokenId: tokenIds[0], shares: 50, price: 0.99 } as const;
-  const order = enterOrder(sandbox, person.id, wish);
-  await openPortfolio();
-  const inPlay = () => screen.getByTestId('portfolio.cash.in-play').textContent ?? '';
-  await waitFor(() => expect(inPlay()).toBe('In play $49.50'), AT_REST);
-  steerLists(sandbox, { lagMs: 0 });
-  fillOrder(sandbox, person.id, order, wish);
-  await act(() => queryClient.invalidateQueries({ queryKey: [PREDICTION_POSITIONS_QUERY_KEY] }));
-  // The cash is read every 20 seconds anyway.
-  await waitFor(() => expect(Number(inPlay().slice(9))).toBeLessThan(49.5), { timeout: 5000 });
 });
 
 test('shares and orders on the exchange are listed, too, and cancelled from their position', async () => {

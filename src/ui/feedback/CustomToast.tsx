@@ -63,6 +63,8 @@ export function CustomToast({
   const message = description ? `${text}. ${description}` : text;
   const speech = useSpokenAlert(use(IsToldNow) ? message : undefined, isUrgent);
   const hasLargeText = useHasLargeText();
+  // The sum stands at the end of what it says.
+  const lines = hasLargeText ? 2 : 1;
   // Beside a long button on a small phone, and with large text beside any, nobody could read the message.
   const messageRoom = action && (hasLargeText ? styles.wholeRow : styles.mostOfRow);
   return (
@@ -94,11 +96,11 @@ export function CustomToast({
           )
         ) : null}
         <View style={styles.texts}>
-          <Text variant="bodySmall" fontWeight="bold" numberOfLines={maxLines} style={styles.title}>
+          <Text variant="bodySmall" fontWeight="bold" numberOfLines={lines * maxLines} style={styles.title}>
             {text}
           </Text>
           {description ? (
-            <Text variant="caption" numberOfLines={maxDescriptionLines} style={styles.description}>
+            <Text variant="caption" numberOfLines={lines * maxDescriptionLines} style={styles.description}>
               {description}
             </Text>
           ) : null}

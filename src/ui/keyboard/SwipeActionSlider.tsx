@@ -130,7 +130,12 @@ function ActionBar({ action, accent, numberOfLines }: PresentedAction) {
         {title}
       </Text>
       {subtitle ? (
-        <Text variant="small" numberOfLines={2} align="center" style={[styles.subtitle, { color }]}>
+        <Text
+          variant="small"
+          numberOfLines={numberOfLines && 2}
+          align="center"
+          style={[styles.subtitle, { color }]}
+        >
           {subtitle}
         </Text>
       ) : null}

@@ -1,6 +1,5 @@
 import { findRefused } from '@/core/refusals';
 import { translate } from '@/core/translate';
-import { NotReviewedError } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { waitAtMost } from '@/platform/timeLimit';
 import type { EvmProvider } from '../evm/EvmProvider';
@@ -14,9 +13,24 @@ import type { VenueWalletCall } from './walletCalls';
 import { isConversionFor, isOwnConversion } from './walletReviews';
 
 /**
- * Whoever refuses a signed transaction of a wallet on the venue may have kept it. So the next one has to take its number,
- * until the app's own node shows that it is used: then only one of the two can ever count.
+ * What can become of a batch of calls that a wallet on the venue signs:
+ *
+ * - **made**: the backend tells its hash.
+ * - **unknown**: nobody has clearly refused it, or it may have been made all the same. It is not signed again; whoever pays
+ *   follows it.
+ * - **not made**: it was refused, and nothing shows that it has worked. If the wallet was only busy, it is signed anew for half
+ *   a minute (`busyWallet.ts`).
+ *
+ * Whoever refuses a batch may have kept it. But each has the wallet's next number, and of all with the same number only one can
+ * ever be made. So the number of a refused one is kept open (`openNonces.ts`), and the next batch has to take it, until the app's
+ * own node shows that it is used:
+ *
+ * - `takeTurn` sees to that before the next one is signed. Where the open number is used by then, the refused batch may have been
+ *   made, and the person hears of it before they pay again.
+ * - `endTurn` closes the number when the next one is about to leave.
+ * - `settleRefusal` opens it again when that is refused, too.
  */
+
 const senderOf = (wallet = '') => ({ chainId: POLYMARKET_CHAIN_ID, address: wallet });
 
 /** Five blocks of Polygon. */
@@ -84,20 +98,21 @@ interface RefusedBatch {
   rivals: readonly OpenNonce[];
 }
 
-/** True when a transaction that was refused has not been made. From now on it can't count beside the next one. */
-export async function isSurelyRefused(
+/** What has become of a batch that was refused. If it was not made, it can't count beside the next one from now on. */
+export async function settleRefusal(
   wallet: string | undefined,
   { nonce, rivals, ...batch }: RefusedBatch,
   askBackend: AskBackend,
-): Promise<boolean> {
+): Promise<'not made' | 'unknown'> {
   const refused: OpenNonce = { nonce: Number(nonce), payment: describePayment(wallet, batch) };
   const use = await findUse(wallet, nonce, askBackend);
+  if (use === 'unknown') return 'unknown';
   // Another use of the wallet may have had the number.
-  if (use !== 'not there') return use === 'there' && !(await mayBePaid([...rivals, refused]));
+  if (use === 'there') return (await mayBePaid([...rivals, refused])) ? 'unknown' : 'not made';
   // What only changes the kind of their own cash costs nobody anything, however late.
   const isPayment = !batch.calls.every((call) => isOwnConversion(call, wallet));
   for (const one of isPayment ? [...rivals, refused] : rivals) openNonce(senderOf(wallet), one);
-  return true;
+  return 'not made';
 }
 
 /** The selector of a token's call, and its two arguments. Relay may add the name of its request. */
@@ -148,24 +163,23 @@ async function mayBePaid(refused: readonly OpenNonce[]): Promise<boolean> {
 }
 
 /**
- * Lets a transaction with this number be signed. Fails, once, when an earlier one may have counted: the person may be about
- * to pay again.
+ * Whether a batch with this number can be signed.
+ * - `not yet`: an earlier one was refused that has another number, and may still be made.
+ * - `late`: an earlier one was refused and may have been made. Told once: the person may be about to pay again.
  */
 export async function takeTurn(
   wallet: string | undefined,
   nonce: string,
   askBackend: AskBackend,
-): Promise<void> {
+): Promise<'free' | 'not yet' | 'late'> {
   const sender = senderOf(wallet);
   const open = readOpenNonces(sender);
   const [refused] = open;
-  if (!refused || String(refused.nonce) === nonce) return;
-  if ((await findUse(wallet, String(refused.nonce), askBackend)) !== 'there') {
-    throw new NotReviewedError('turn of a venue wallet', [`nonce ${nonce} instead of ${refused.nonce}`]);
-  }
+  if (!refused || String(refused.nonce) === nonce) return 'free';
+  if ((await findUse(wallet, String(refused.nonce), askBackend)) !== 'there') return 'not yet';
   const isLate = await mayBePaid(open);
   closeNonces(sender, refused.nonce + 1);
-  if (isLate) throw new LateArrivalError();
+  return isLate ? 'late' : 'free';
 }
 
 /** For a number that was signed again. Gives what was refused with it before: of all of them, only one can count. */

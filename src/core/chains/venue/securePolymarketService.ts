@@ -21,7 +21,7 @@ import { BusyWalletError, isWalletBusy, mayBeUnderWay, repeatWhileBusy } from '.
 import { type DepositWalletTypedData, normalizeDepositWalletTypedData } from './depositWallet';
 import { buildPolymarketOrderTypedData, type PolymarketOrderToSign } from './orderTypedData';
 import { POLYMARKET_CHAIN_ID, POLYMARKET_CONTRACTS } from './polymarket';
-import { endTurn, isSurelyRefused, LateArrivalError, readLastBlock, takeTurn } from './refusedBatches';
+import { endTurn, LateArrivalError, readLastBlock, settleRefusal, takeTurn } from './refusedBatches';
 import { readSafeNonce, reviewSafeHash } from './safeTransactions';
 import { checkSessionKeyApproval, type SessionKeyApproval } from './sessionKeyApproval';
 import { postWalletTransaction } from './venueBackend';
@@ -61,8 +61,7 @@ interface WalletTransactionRequest extends Partial<VenueWalletCall> {
 /** What the tries of one payment share while the wallet is busy. */
 interface Tries {
   lastBlock: ReturnType<typeof readLastBlock>;
-  refusal?: unknown;
-  /** Its number, where the wallet may be busy with a copy of this payment. */
+  /** The number of the last one, where the wallet may be busy with a copy of it. */
   underWay?: string | undefined;
 }
 
@@ -247,7 +246,7 @@ class SecurePolymarketService {
     if (unavailable) return failed(unavailable);
     const tries: Tries = { lastBlock: readLastBlock() };
     try {
-      return await repeatWhileBusy(() => this.makeCalls(request, tries));
+      return await repeatWhileBusy((refusal) => this.makeCalls(request, tries, refusal));
     } catch (error) {
       if (!(error instanceof BusyWalletError) || tries.underWay === undefined) {
         return failedBy(error, 'Failed to bridge from proxy');
@@ -258,34 +257,34 @@ class SecurePolymarketService {
     }
   }
 
-  /** Fails only while the wallet is busy, and nothing has left. */
+  /** One try, which fails only when they were not made. `refusal` is why the one before was not: the wallet was busy. */
   private async makeCalls(
     { to, data, value, transactions, proxyAddress, noteLeaving }: WalletTransactionRequest,
     tries: Tries,
+    refusal: unknown,
   ): Promise<VenueTransferResult> {
+    tries.underWay = undefined;
     const owner = noteOwner();
     const request = { to, data, value, transactions, proxyAddress };
     const prepare = () => this.postWalletTransaction('/polymarket/wallet-tx/typed-data', request);
+    const askForNonce = async () => nonceOf(await owner.settle(prepare()));
     const wallet = proxyAddress ?? getVenueWallet();
     const reviewed = theseCalls('venue wallet calls', wallet, transactions ?? [{ to, data, value }]);
-    const askForNonce = async () => nonceOf(await owner.settle(prepare()));
-    /** What may have happened, once it has left. */
-    let left: { nonce: string; deadline?: number; rivals: ReturnType<typeof endTurn> } | undefined;
+
+    const prepared = await owner.settle(prepare());
+    const nonce = nonceOf(prepared);
+    const turn = await owner.settle(takeTurn(wallet, nonce, askForNonce));
+    // After a refusal, it is the try before that has arrived, or that may still use its number.
+    if (turn === 'late' && refusal) return unknownOutcome();
+    if (turn === 'late') throw new LateArrivalError();
+    if (turn === 'not yet') throw refusal ?? new NotReviewedError('nonce of a venue wallet', [nonce]);
+
+    const account = await owner.settle(getAccount());
+    const signed = await owner.settle(signPrepared(account, prepared, reviewed));
+    const lastBlock = await owner.settle(tries.lastBlock);
+    if (noteLeaving) await owner.settle(noteLeaving());
+    const rivals = endTurn(wallet, nonce);
     try {
-      const prepared = await owner.settle(prepare());
-      try {
-        await owner.settle(takeTurn(wallet, nonceOf(prepared), askForNonce));
-      } catch (error) {
-        // It was the try before that has arrived, or that may still use its number.
-        if (tries.refusal && error instanceof LateArrivalError) return unknownOutcome();
-        throw tries.refusal && error instanceof NotReviewedError ? tries.refusal : error;
-      }
-      const account = await owner.settle(getAccount());
-      const signed = await owner.settle(signPrepared(account, prepared, reviewed));
-      await owner.settle(tries.lastBlock);
-      if (noteLeaving) await owner.settle(noteLeaving());
-      const nonce = nonceOf(prepared);
-      left = { nonce, deadline: deadlineOf(prepared), rivals: endTurn(wallet, nonce) };
       const { hash } = await this.postWalletTransaction('/polymarket/wallet-tx/execute', {
         ...request,
         ...signed,
@@ -294,16 +293,12 @@ class SecurePolymarketService {
       const txHash = readText(hash);
       return txHash ? { success: true, txHash } : unknownOutcome();
     } catch (error) {
-      const isBusy = isWalletBusy(error);
-      if (left) {
-        const isRefused = isBusy || (isRecord(error) && isRefusalStatus(error.status));
-        const [calls = []] = reviewed.known ?? [];
-        const batch = { ...left, calls, lastBlock: await tries.lastBlock };
-        if (!isRefused || !(await isSurelyRefused(wallet, batch, askForNonce))) return unknownOutcome();
-      }
-      if (!isBusy) return failedBy(error, 'Failed to bridge from proxy');
-      tries.refusal = error;
-      tries.underWay = left && mayBeUnderWay(error) ? left.nonce : undefined;
+      const isRefused = isWalletBusy(error) || (isRecord(error) && isRefusalStatus(error.status));
+      if (!isRefused) return unknownOutcome();
+      const [calls = []] = reviewed.known ?? [];
+      const batch = { nonce, deadline: deadlineOf(prepared), calls, lastBlock, rivals };
+      if ((await settleRefusal(wallet, batch, askForNonce)) === 'unknown') return unknownOutcome();
+      if (mayBeUnderWay(error)) tries.underWay = nonce;
       throw error;
     }
   }

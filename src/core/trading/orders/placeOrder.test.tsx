@@ -246,6 +246,22 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     expect(submits()).toBe(before + 2);
   });
 
+  test('a sale is not sent again all the time where refused orders are listed', async () => {
+    startFastClock();
+    const { place, buy, sell, sandbox, submitPath, submits } = await startTrading(kind);
+    await place(buy());
+    const body = { error: { code: 'ORDER_REJECTED', message: 'not enough balance / allowance' } };
+    sandbox.faults.add({ kind: 'error', path: submitPath, method: 'POST', status: 400, body, times: 1000 });
+    const { fetch } = globalThis;
+    globalThis.fetch = async (input, init) => {
+      const [, orderId] =
+        /\/orders\/(0x\w+)$/.exec(input instanceof Request ? input.url : String(input)) ?? [];
+      return orderId ? Response.json({ orderId, status: 'REJECTED' }) : fetch(input, init);
+    };
+    await expect(place(sell(5))).rejects.toThrow('can’t be sold yet');
+    expect(submits()).toBeLessThan(30);
+  });
+
   test('as long as nobody can be asked, a refusal proves nothing', async () => {
     startFastClock();
     const { place, buy, sandbox, submitPath } = await startTrading(kind);

@@ -1,4 +1,5 @@
 import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
+import { delay } from '@/core/chains/delay';
 import { noteOrderFill, noteRestingOrder, noteTrade } from '@/core/positions/freshTrades';
 import { awaitFill, listFill } from '@/core/positions/listedFills';
 import { isRecord } from '@/core/records';
@@ -8,6 +9,7 @@ import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 import { translate } from '@/core/translate';
+import { waitAtMost } from '@/platform/timeLimit';
 import { createIdempotencyKey } from '../idempotency';
 import { MANAGED_ACCOUNT_ID } from '../linked/linkedAccountStore';
 import { assertPredictionPurchaseAllowed } from '../selfExclusion';
@@ -35,6 +37,8 @@ import {
 const SUBMIT_TIMEOUT_MS = 30_000;
 /** By then the venue lists an order that it has taken. */
 const LISTED_WITHIN_MS = 3000;
+/** Mostly the shares were counted while the order was prepared. No order waits longer for a slow node. */
+const COUNTING_MS = 500;
 
 /** One order on its way, whichever account it is for. */
 export interface OrderRun {
@@ -113,7 +117,7 @@ export async function submitOrder(
   const { owner } = run;
   const { strategy } = run.request;
   const { orderId, accountId } = submission;
-  const sharesBefore = await run.after(run.sharesBefore);
+  const sharesBefore = await run.after(run.sharesBefore && waitAtMost(COUNTING_MS, run.sharesBefore));
   const order = { orderId, ...termsOf(run, accountId), sentAt: serverNow(), sharesBefore };
   const personId = owner.subject ?? '';
   keepOpenOrder(personId, order);
@@ -127,8 +131,7 @@ export async function submitOrder(
   try {
     const result = await submitOnce(submission.idempotencyKey).catch((refusal) =>
       sellOnceHeld(run, submission, refusal, (idempotencyKey) => {
-        // Shares that arrive meanwhile say nothing of what was sold.
-        keepOpenOrder(personId, { ...order, sentAt: serverNow(), sharesBefore: undefined });
+        keepOpenOrder(personId, { ...order, sentAt: serverNow() });
         return submitOnce(idempotencyKey);
       }),
     );
@@ -161,14 +164,16 @@ export async function submitOrder(
 
 /** The venue hears of shares some seconds after they were bought. */
 const HELD_WITHIN_MS = 25_000;
+/** Most refusals are followed by a look for the order, which takes some seconds, too. */
+const AGAIN_AFTER_MS = 1000;
 
 /**
- * For an order that was refused because the account has too little. For a sale that may be a matter of seconds: the same signed
- * order, which can't trade twice, is sent again as long as somebody waits for it. It needs no pause: after each refusal it was looked
- * for, for a few seconds and in vain. Each time it has a new key, since a backend may answer one that it knows as before.
+ * For an order that was refused because the account has too little. For a sale that may be a matter of seconds: the same
+ * signed order, which can't trade twice, is sent again as long as somebody waits for it. Each time it has a new key,
+ * since a backend may answer one that it knows as before.
  */
 async function sellOnceHeld(
-  { request: { side }, guard }: OrderRun,
+  { request: { side }, after }: OrderRun,
   { expiresAt = Number.POSITIVE_INFINITY }: Submission,
   refusal: unknown,
   submitAgain: (idempotencyKey: string) => Promise<UnifiedOrderResult>,
@@ -179,7 +184,7 @@ async function sellOnceHeld(
     if (side === 0) {
       throw reword(latest, translate('trade.buy.shortOfCash', 'Not enough cash. Nothing was bought.'));
     }
-    guard();
+    await after(delay(AGAIN_AFTER_MS));
     if (serverNow() - since > HELD_WITHIN_MS || serverNow() >= expiresAt) {
       const notYet = translate(
         'trade.order.notHeldYet',

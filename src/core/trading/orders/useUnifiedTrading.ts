@@ -16,7 +16,7 @@ import { placeLinkedOrder } from './linkedOrder';
 import { placeManagedOrder } from './managedOrder';
 import { toOrderBody } from './orderPreview';
 import { refuseRepeat } from './placed/repeatedOrder';
-import { countShares } from './placed/sharesMoved';
+import { countSharesBefore } from './placed/sharesMoved';
 import { startOrderRun, termsOf } from './submission';
 import type { UnifiedOrderRequest, UnifiedOrderResult } from './unifiedOrder';
 
@@ -62,7 +62,7 @@ export function useUnifiedTrading(platform: string, options: UnifiedTradingOptio
     try {
       const terms = termsOf(run, account?.accountId ?? MANAGED_ACCOUNT_ID);
       await run.after(refuseRepeat(terms));
-      run.sharesBefore = countShares(terms);
+      run.sharesBefore = countSharesBefore(terms);
       return await (account
         ? placeLinkedOrder(run, account)
         : placeManagedOrder(run, { walletAddress, onBeforeOpenLegacyWithdraw }));

@@ -203,7 +203,7 @@ test.each([
   await waitFor(() => expect(review().executionStatus).toBe('quote_ready'));
   expect(writes()).toEqual([2, 0, 1]);
   expect(review().payout).not.toBe(payout);
-  expect(review().lastError).toBe('The price has changed. Check it and confirm again.');
+  expect(review().lastError).toBe('The price has moved. Look at the new quote before you sign it.');
   await press();
   await look();
   await waitFor(() => expect(held()).toHaveLength(1));

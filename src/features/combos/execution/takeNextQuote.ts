@@ -43,6 +43,6 @@ export async function takeNextQuote(
   const paysAsMuch = toMillionths(payoutUsd) + ROUNDING >= toMillionths(agreed);
   const isAsAgreed = paysAsMuch && !hasLeftComboQuote(Number(agreed), Number(payoutUsd));
   if (isAsAgreed) return { ...latest, payoutUsd: agreed };
-  tellChange(t('relay.priceChanged', 'The price has changed. Check it and confirm again.'));
+  tellChange(t('combo.quote.moved', 'The price has moved. Look at the new quote before you sign it.'));
   return undefined;
 }

@@ -142,13 +142,13 @@ test('a quote that has run out says what the next press does, and one at another
   await waitFor(() => expect(part('submit')).not.toHaveAttribute('aria-disabled', 'true'));
   fireEvent.click(part('submit'));
   await waitFor(() => expect(part('status')).toHaveTextContent(/^Quote expires/), { timeout: 10_000 });
-  const lapsed = 'This quote has run out. You get the next one if it pays at least this much.';
+  const lapsed = 'This quote has ended. You get the next one if it pays at least this much.';
   await waitFor(() => expect(part('status')).toHaveTextContent(lapsed), { timeout: 10_000 });
   settlePrices(sandbox, picks, 0.51);
   steerMoney(sandbox, { quoteMs: 60_000 });
   fireEvent.click(part('submit'));
-  const changed = 'The price has changed. Check it and confirm again.';
-  await waitFor(() => expect(part('error')).toHaveTextContent(changed), { timeout: 10_000 });
+  const moved = 'The price has moved. Look at the new quote before you sign it.';
+  await waitFor(() => expect(part('error')).toHaveTextContent(moved), { timeout: 10_000 });
   expect(part('status')).toHaveTextContent(/^Quote expires/);
 
   await waitFor(() => expect(part('submit')).not.toHaveAttribute('aria-disabled', 'true'));

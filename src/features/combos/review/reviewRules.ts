@@ -48,7 +48,7 @@ export const isBeingSigned = (phase: string): boolean => phase === 'signing' || 
 
 /** While a quote can be signed, its time is counted down here. Afterwards a press signs the next one, on the terms on screen. */
 export const sayQuoteLapsed = (): string =>
-  t('combo.status.lapsed', 'This quote has run out. You get the next one if it pays at least this much.');
+  t('combo.status.lapsed', 'This quote has ended. You get the next one if it pays at least this much.');
 
 const sayPlacing = () => t('combo.status.placing', 'Your combo is being placed.');
 

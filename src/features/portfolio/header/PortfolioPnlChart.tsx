@@ -102,11 +102,12 @@ function HiddenCurve() {
 
 const styles = StyleSheet.create(({ spacing, radius, border, semanticColors }) => ({
   chart: { gap: spacing.md },
-  box: { height: PNL_CHART_HEIGHT },
+  /** Only large text that says why there is no curve makes it higher. */
+  box: { minHeight: PNL_CHART_HEIGHT },
   // Where there is no curve yet, it shows that this is the place for one.
   floor: { borderBottomWidth: border.width, borderColor: border.color },
   hidden: {
-    flex: 1,
+    height: PNL_CHART_HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: radius.md,

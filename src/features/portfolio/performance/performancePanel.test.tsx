@@ -51,6 +51,14 @@ test('the record shows only once it is whole', async () => {
   expect(at('.return')).toHaveTextContent('+15.0%');
 });
 
+test('a call that was sold in part at a gain, and then lost, is named once', async () => {
+  const sold = { ...highlight, id: '2', realizedPnlUsd: 3 };
+  const other = { ...highlight, id: '3', title: 'Snow?', realizedPnlUsd: 1 };
+  await renderSettled(<Panel best={[sold, other]} />);
+  expect(at('.best')).toHaveTextContent(/^Best calls.{0,2}Snow\?.*\+\$1\.00$/);
+  expect(at('.worst')).toHaveTextContent(/^Worst calls.{0,2}Rain\?.*−\$4\.50$/);
+});
+
 test('hidden balances hide every dollar, but not from a screen reader', async () => {
   const onOpenCall = jest.fn();
   await renderSettled(<Panel isBalanceHidden onOpenCall={onOpenCall} />);

@@ -91,7 +91,7 @@ export function PredictionRailCard({ position }: { position: PredictionRailPosit
             <Text variant="bodySmall" color="primary" fontWeight="semiBold" numberOfLines={1}>
               {sayOutcome(outcomeLabel, t)}
             </Text>
-            <Text variant="caption" color="secondary" numberOfLines={1} style={styles.figures}>
+            <Text variant="caption" color="secondary" style={styles.figures}>
               {prices ? `${shares} · ${prices}` : shares}
             </Text>
           </View>

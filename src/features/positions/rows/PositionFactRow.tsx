@@ -64,7 +64,7 @@ export function PositionFactRow({
 const styles = StyleSheet.create((theme) => ({
   row: { flexDirection: 'row', flexWrap: 'wrap', rowGap: theme.spacing.sm },
   /** A third of the row, or more for a long sum. */
-  fact: { flexGrow: 1, minWidth: '33%', gap: 2 },
+  fact: { flexGrow: 1, minWidth: '28%', gap: 2 },
   line: { flexDirection: 'row', justifyContent: 'space-between', gap: theme.spacing.md },
   /** Only a profit or a loss has a colour of its own. */
   figure: (signed?: number) => ({

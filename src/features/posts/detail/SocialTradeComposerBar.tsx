@@ -26,7 +26,7 @@ export function SocialTradeComposerBar({ post, ...actions }: SocialTradeComposer
     <View style={styles.bar} testID="social-post.tail-bar">
       <View style={styles.dot} />
       <View style={styles.texts}>
-        <Text variant="bodySmall" fontWeight="bold" numberOfLines={1}>
+        <Text variant="bodySmall" fontWeight="bold">
           {describeEntry(post, outcome, t)}
         </Text>
         <Text variant="caption" color="secondary" numberOfLines={1}>

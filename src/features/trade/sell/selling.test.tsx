@@ -254,6 +254,19 @@ test('so is an answer that comes after the time limit', async () => {
   await expectPending(sale);
 });
 
+test('shares that can’t be sold yet are not sold any more once the modal has gone', async () => {
+  startFastClock();
+  const sale = await openSale();
+  const body = { error: { message: 'not enough balance / allowance' } };
+  sale.sandbox.faults.add({ kind: 'error', path: SUBMIT, method: 'POST', status: 400, body, times: 2 });
+  slide(part('submit'));
+  await waitFor(() => expect(sale.submits()).toBe(2));
+  expect(part('submit')).toHaveTextContent('One moment…');
+  sale.app.rerender(null);
+  await waitFor(() => expect(sale.toasts).toEqual(['info: Nothing was traded.']));
+  expect([sale.submits(), sale.shares()]).toEqual([2, [20]]);
+});
+
 test('an answer that comes after the modal has gone is told, and closes nothing', async () => {
   const sale = await openSale();
   const answer = sale.holdAnswer();

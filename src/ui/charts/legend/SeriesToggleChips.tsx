@@ -48,6 +48,10 @@ export function SeriesToggleChips({
     ...(compact ? COMPACT : REGULAR),
     ...legend.style,
   };
+  const ink = (visible: boolean, isDerived: boolean) => [
+    styles.text(visible ? look.activeColor : look.hiddenColor, look.fontSize),
+    isDerived && styles.derived,
+  ];
   const toggle = (id: string) => {
     // The snapshot may be a moment old.
     const chosen = series.get().find((one) => one.id === id);
@@ -81,16 +85,14 @@ export function SeriesToggleChips({
           testID={`${testID}.${id}`}
         >
           <View style={styles.swatch(color, look.dotSize, visible)} />
-          <Text
-            numberOfLines={1}
-            style={[
-              styles.text(visible ? look.activeColor : look.hiddenColor, look.fontSize),
-              kind === 'derived' && styles.derived,
-            ]}
-          >
-            {label}
-            {valueLabel ? <Text style={styles.value}>{` ${valueLabel}`}</Text> : null}
-          </Text>
+          <View style={styles.texts}>
+            <Text numberOfLines={1} style={[ink(visible, kind === 'derived'), styles.label]}>
+              {label}
+            </Text>
+            {valueLabel ? (
+              <Text style={[ink(visible, kind === 'derived'), styles.value]}>{` ${valueLabel}`}</Text>
+            ) : null}
+          </View>
         </MotionPressable>
       ))}
     </View>
@@ -123,12 +125,10 @@ const styles = StyleSheet.create(({ spacing }) => ({
     backgroundColor,
     opacity: isShown ? 1 : 0.4,
   }),
-  text: (color: string, fontSize: number) => ({
-    flexShrink: 1,
-    color,
-    fontSize,
-    fontFamily: MONO_FONT_FAMILY,
-  }),
+  texts: { flexDirection: 'row', flexShrink: 1 },
+  text: (color: string, fontSize: number) => ({ color, fontSize, fontFamily: MONO_FONT_FAMILY }),
   derived: { fontStyle: 'italic', opacity: 0.85 },
+  /** A long name is cut short, its value never. */
+  label: { flexShrink: 1 },
   value: { fontWeight: '700' },
 }));

@@ -14,13 +14,25 @@ function findWallet(accountId: string): string | null | undefined {
 }
 
 /** How many shares of the outcome the account has on the chain by now. Undefined while nobody can tell. */
-export async function countShares({ accountId, platform, tokenId }: Holding): Promise<number | undefined> {
+async function countShares({ accountId, platform, tokenId }: Holding): Promise<number | undefined> {
   const wallet = platform === 'polymarket' && findWallet(accountId);
   return wallet ? lookUpShares(wallet, tokenId, serverNow()).catch(() => undefined) : undefined;
 }
 
 /** What the chain counts exactly, but for the noise of binary fractions. */
 const DUST = 1e-6;
+
+/**
+ * The shares that an account has before an order, as far as they will tell whether it has traded: those that are still
+ * to arrive would hide what was sold.
+ */
+export async function countSharesBefore(
+  order: Holding & Pick<SentOrder, 'side' | 'size'>,
+): Promise<number | undefined> {
+  const shares = await countShares(order);
+  const areAllThere = order.side === 0 || (shares ?? 0) + DUST >= order.size;
+  return areAllThere ? shares : undefined;
+}
 
 /**
  * Whether the account has other shares than before an order that nobody finds. A backend that lists open orders only has forgotten

@@ -25,7 +25,6 @@ export function SideHeader({ label, price, color, align = 'left' }: SideHeaderPr
       variant="h3"
       fontWeight="bold"
       maxFontSizeMultiplier={1}
-      numberOfLines={1}
       align={align}
       style={[styles.header, { color }]}
     >

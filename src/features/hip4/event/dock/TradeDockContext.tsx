@@ -29,7 +29,6 @@ export function TradeDockContext({
       <Text
         variant="bodySmall"
         fontWeight="semiBold"
-        numberOfLines={selectedOutcome ? 1 : 2}
         color={selectedOutcome ? 'primary' : 'secondary'}
         style={styles.outcome}
       >

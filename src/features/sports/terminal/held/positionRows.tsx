@@ -41,7 +41,7 @@ export function CardPositionRow({ held }: { held: HeldPosition }) {
             </Text>
           ) : null}
         </Text>
-        <Text variant="small" color="secondary" numberOfLines={1} style={tabularFigures}>
+        <Text variant="small" color="secondary" style={tabularFigures}>
           {withoutLoneCents(
             t('sports.gameDay.positionDetail', '{{shares}} sh · avg {{avg}}¢ → now {{now}}¢', {
               shares,
