@@ -61,8 +61,10 @@ interface WalletTransactionRequest extends Partial<VenueWalletCall> {
 /** What the tries of one payment share while the wallet is busy. */
 interface Tries {
   lastBlock: ReturnType<typeof readLastBlock>;
-  /** The number of the last one, where the wallet may be busy with a copy of it. */
-  underWay?: string | undefined;
+  /** Why one of them was refused. */
+  refusal?: unknown;
+  /** The number of one of them, where the wallet may be busy with a copy of it. */
+  underWay?: string;
 }
 
 const CONTEXT: SignerContext = { reason: 'transaction' };
@@ -246,7 +248,7 @@ class SecurePolymarketService {
     if (unavailable) return failed(unavailable);
     const tries: Tries = { lastBlock: readLastBlock() };
     try {
-      return await repeatWhileBusy((refusal) => this.makeCalls(request, tries, refusal));
+      return await repeatWhileBusy(() => this.makeCalls(request, tries));
     } catch (error) {
       if (!(error instanceof BusyWalletError) || tries.underWay === undefined) {
         return failedBy(error, 'Failed to bridge from proxy');
@@ -257,13 +259,11 @@ class SecurePolymarketService {
     }
   }
 
-  /** One try, which fails only when they were not made. `refusal` is why the one before was not: the wallet was busy. */
+  /** One try, which fails only when they were not made. */
   private async makeCalls(
     { to, data, value, transactions, proxyAddress, noteLeaving }: WalletTransactionRequest,
     tries: Tries,
-    refusal: unknown,
   ): Promise<VenueTransferResult> {
-    tries.underWay = undefined;
     const owner = noteOwner();
     const request = { to, data, value, transactions, proxyAddress };
     const prepare = () => this.postWalletTransaction('/polymarket/wallet-tx/typed-data', request);
@@ -275,9 +275,9 @@ class SecurePolymarketService {
     const nonce = nonceOf(prepared);
     const turn = await owner.settle(takeTurn(wallet, nonce, askForNonce));
     // After a refusal, it is the try before that has arrived, or that may still use its number.
-    if (turn === 'late' && refusal) return unknownOutcome();
+    if (turn === 'late' && tries.refusal) return unknownOutcome();
     if (turn === 'late') throw new LateArrivalError();
-    if (turn === 'not yet') throw refusal ?? new NotReviewedError('nonce of a venue wallet', [nonce]);
+    if (turn === 'not yet') throw tries.refusal ?? new NotReviewedError('nonce of a venue wallet', [nonce]);
 
     const account = await owner.settle(getAccount());
     const signed = await owner.settle(signPrepared(account, prepared, reviewed));
@@ -298,6 +298,7 @@ class SecurePolymarketService {
       const [calls = []] = reviewed.known ?? [];
       const batch = { nonce, deadline: deadlineOf(prepared), calls, lastBlock, rivals };
       if ((await settleRefusal(wallet, batch, askForNonce)) === 'unknown') return unknownOutcome();
+      tries.refusal = error;
       if (mayBeUnderWay(error)) tries.underWay = nonce;
       throw error;
     }
