@@ -11,7 +11,7 @@ export interface Copies {
 export function createCopies(now: () => number): Copies {
   /** The last answer to each question of each person, and when it was given. */
   const answers = new Map<string, { answer: Response; at: number }>();
-  let changedAt = Number.NEGATIVE_INFINITY;
+  const changes: number[] = [];
   return {
     lagMs: 0,
     async answer(c, next) {
@@ -19,13 +19,15 @@ export function createCopies(now: () => number): Copies {
       if (this.lagMs === 0 || !path.startsWith('/api/')) return next();
       const question = `${c.req.header('authorization')} ${url}`;
       const earlier = answers.get(question);
-      const isBehind = now() - changedAt < this.lagMs;
-      if (method === 'GET' && isBehind && earlier && earlier.at <= changedAt) {
+      // However many changes follow, a copy hears of each in its time.
+      const changedAt = changes.find((at) => earlier && at >= earlier.at);
+      const isBehind = changedAt !== undefined && now() - changedAt < this.lagMs;
+      if (method === 'GET' && earlier && isBehind) {
         c.res = earlier.answer.clone();
         return;
       }
       await next();
-      if (method !== 'GET') changedAt = now();
+      if (method !== 'GET') changes.push(now());
       else if (c.res.ok) answers.set(question, { answer: c.res.clone(), at: now() });
     },
   };

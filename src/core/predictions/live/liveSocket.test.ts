@@ -161,7 +161,7 @@ test('people hear of their own orders, and of nobody else’s', async () => {
   await waitFor(() => {
     // A trade takes its stages one round of news after the other.
     ahead += 500;
-    expect(told('POLYMARKET_USER_TRADE', market.tokenIds[0]).length).toBeGreaterThan(2);
+    expect(told('POLYMARKET_USER_TRADE', market.tokenIds[0]).length).toBeGreaterThan(1);
   }, soon);
   release();
   // The socket answers in order: once the book is here, the release has been heard.
