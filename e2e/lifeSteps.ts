@@ -119,7 +119,7 @@ export async function placeCombo({ page, sandbox, carryOut }: Life) {
   await expect(submit).toContainText('Sign quote', NEXT_READ);
   await carryOut([/combos\/executions\/[^/]+\/signature$/], async () => {
     await submit.click();
-    await expect(combo(page, 'empty')).toBeVisible(NEXT_READ);
+    await expect(combo(page, 'bought')).toBeVisible(NEXT_READ);
   });
 }
 

@@ -148,3 +148,17 @@ test('what an order in the book has bought cost its price, whatever others paid 
   await act(() => now().fetchOrders());
   expect(await held()).toMatchObject({ size: 50, initialValue: 10 });
 });
+
+test('what was bought at once keeps its own cost when an order in the book buys more', async () => {
+  const { sandbox, holder, market, tokenId, place, buy, limit, held, ordersAtVenue } =
+    await openList('managed');
+  await act(() => place({ ...buy(20), conditionId: market.conditionId }));
+  const { initialValue: paid = Number.NaN } = (await held()) ?? {};
+  await act(() => place(limit(0, 50, 0.2)));
+  const order = ordersAtVenue().find(({ status }) => status === 'LIVE');
+  if (!order) throw new Error('No order rests');
+  takeOrder(sandbox, holder, order, { id: 'taker', shares: 15, price: 0.2 } as Trade);
+  // As the person's own channel tells it.
+  noteTrade(tokenId, { conditionId: market.conditionId, price: 0.2 });
+  expect((await held())?.initialValue).toBeCloseTo(paid + 3, 2);
+});

@@ -187,13 +187,17 @@ function findUnheard(
   difference: number,
   price = Number.NaN,
 ): readonly Omit<Fill, 'id'>[] {
+  let known: readonly Omit<Fill, 'id'>[] = [];
+  let rest = difference;
   for (let count = 1; count <= fills.length; count += 1) {
     const latest = fills.slice(-count);
     const sum = latest.reduce((shares, fill) => shares + fill.shares, 0);
     const most = Math.max(...latest.map(({ shares }) => Math.abs(shares)));
     if (Math.abs(sum - difference) <= most * MOST_FEE) return latest;
+    if (sum > 0 && sum < difference) [known, rest] = [latest, difference - sum];
   }
-  return [{ shares: difference, dollars: difference * price }];
+  // An order that rested has bought the others, and nobody has told of its fill.
+  return [...known, { shares: rest, dollars: rest * price }];
 }
 
 /** What the shares have cost: a sale takes its part of it. Undefined when nobody can tell. */

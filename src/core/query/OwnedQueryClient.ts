@@ -17,7 +17,7 @@ const owners = new WeakMap<object, WorkOwner>();
 const guards = new WeakMap<Write, Write>();
 
 /** By then every copy that the backend reads from has heard of a change. */
-const HEARD_WITHIN_MS = 5000;
+export const HEARD_WITHIN_MS = 5000;
 
 /**
  * A client whose writes are sent, and tried again, only for the person who asked for them. By then somebody else may

@@ -8,7 +8,7 @@ import { useGlobalTabBarMotionState } from '@/frame/tabs/tabBarMotion';
 import { ConnectionStatusBadge } from '@/ui/feedback/ConnectionStatusBadge';
 import { touchThrough } from '@/ui/gestures/touchThrough';
 import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
-import { useHasLargeText } from '@/ui/layout/largeText';
+import { useHasLargeTextForRows } from '@/ui/layout/largeText';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
 import { withAlpha } from '@/ui/theme/withAlpha';
@@ -44,7 +44,7 @@ export function TabHeader({ title, pill, dots, savedCount, onSearchPress, ...pro
   const { progress, target } = useGlobalTabBarMotionState();
   const isStill = useReducedMotionPreference();
   // The name of what is shown needs the room of what can be reached in other ways.
-  const hasLargeText = useHasLargeText();
+  const hasLargeText = useHasLargeTextForRows();
   // While odds can't follow the market, the screen says so.
   const issue = useConnectionIssue();
   // The colour that the ground has at its lower edge.

@@ -7,6 +7,7 @@ import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeTextForRows } from '@/ui/layout/largeText';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -36,6 +37,8 @@ export function AddressQrCard({ address, disabled: isOff = false, code, style, t
   const [copiedAddress, setCopiedAddress] = useState<string>();
   const middle = Math.ceil(address.length / 2);
   const isCopied = copiedAddress === address;
+  // Half of an address has to stay on its line.
+  const variant = useHasLargeTextForRows() ? 'bodySmall' : 'body';
 
   useEffect(() => {
     if (!copiedAddress) return;
@@ -81,18 +84,18 @@ export function AddressQrCard({ address, disabled: isOff = false, code, style, t
         )}
       </View>
       <Text
-        variant="body"
+        variant={variant}
         align="center"
         accessibilityLabel={address}
         testID={testID && `${testID}.address`}
         style={[addressQrCardStyles.address, disabled && addressQrCardStyles.disabled]}
       >
         {/* The ends are what people compare; two lines of one length are easiest to read. */}
-        <Text variant="body" fontWeight="bold">
+        <Text variant={variant} fontWeight="bold">
           {address.slice(0, 6)}
         </Text>
         {`${address.slice(6, middle)}\n${address.slice(middle, -4)}`}
-        <Text variant="body" fontWeight="bold">
+        <Text variant={variant} fontWeight="bold">
           {address.slice(-4)}
         </Text>
       </Text>

@@ -64,7 +64,7 @@ export function SectionHeader({
           variant="caption"
           color="secondary"
           align="right"
-          numberOfLines={2}
+          numberOfLines={3}
           testID={testID && `${testID}.trailing`}
           style={styles.trailing}
         >

@@ -26,7 +26,7 @@ import { getSwipeTravel, isSwipeArmed, isSwipeCommitted } from './swipeTravel';
 
 export interface SwipeSliderProps {
   label: string;
-  /** A second, quieter line. */
+  /** Quieter. It may take two lines: a price stands at its end. */
   subtitle?: string;
   /** Stands on the track once the slide is done. */
   completedLabel?: string;
@@ -272,7 +272,7 @@ export function SwipeSlider({
                 {label}
               </Text>
               {subtitle ? (
-                <Text variant="small" color="secondary" align="center" numberOfLines={numberOfLines && 1}>
+                <Text variant="small" color="secondary" align="center" numberOfLines={numberOfLines && 2}>
                   {subtitle}
                 </Text>
               ) : null}

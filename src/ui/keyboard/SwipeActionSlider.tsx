@@ -5,7 +5,7 @@ import { SwipeSlider } from '@/ui/gestures/SwipeSlider';
 import { useSingleRun } from '@/ui/gestures/useSingleRun';
 import { useFormSight } from '@/ui/inputs/MoneyForm';
 import { useTranslation } from '@/ui/language';
-import { useHasLargeText } from '@/ui/layout/largeText';
+import { useHasLargeTextForRows } from '@/ui/layout/largeText';
 import { outOfReach } from '@/ui/layout/outOfReach';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
@@ -54,7 +54,7 @@ export function SwipeActionSlider({
 }: SwipeActionSliderProps) {
   const { colors } = useUnistyles().theme;
   const bottomInset = useBottomSafeArea();
-  const numberOfLines = useHasLargeText() ? 0 : (textNumberOfLines ?? (action.subtitle ? 1 : 2));
+  const numberOfLines = useHasLargeTextForRows() ? 0 : (textNumberOfLines ?? (action.subtitle ? 1 : 2));
   const accent = (variant === 'primary' ? undefined : action.accent) ?? colors.primary;
   return (
     <View style={[styles.container, { paddingBottom: useSafeArea ? bottomInset : 0 }, style]}>

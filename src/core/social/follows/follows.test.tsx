@@ -16,6 +16,7 @@ import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import * as push from '@/platform/push';
 import { socialQueryKeys } from '../socialQueryKeys';
 import { useSocialFeed } from '../useSocialFeed';
+import { useSocialProfile } from '../useSocialProfile';
 import {
   useToggleExternalPolymarketFollow,
   useToggleSocialFollow,
@@ -109,21 +110,26 @@ test('a follow shows at once, though the feed can’t be read anew', async () =>
   await waitFor(() => expect(new Set(shown())).toEqual(new Set([true])));
 });
 
-test('a follow is still shown when the backend has answered out of a copy that had not heard of it', async () => {
+test('a follow stays shown while the backend answers out of a copy that has not heard of it', async () => {
   startAppTime(isAnswering);
   const app = await startTestApp();
   watchRequests(app);
-  const { result } = await renderAppHook(() => ({
-    followed: useFollowingProfiles(),
-    toggle: useToggleSocialFollow(),
-  }));
-  await waitFor(() => expect(result.current.followed.data).toEqual([]));
+  const drawn: unknown[] = [];
+  const { result } = await renderAppHook(() => {
+    const [followed, profile] = [useFollowingProfiles(), useSocialProfile(profileId)];
+    drawn.push([followed.data?.length, profile.data?.viewerRelationship.isFollowing]);
+    return { followed, profile, toggle: useToggleSocialFollow() };
+  });
+  await waitFor(() => expect(drawn.at(-1)).toEqual([0, false]));
   app.sandbox.copies.lagMs = 3000;
   // The copy has what was asked before.
-  await act(() => result.current.followed.refetch());
+  await act(() => Promise.all([result.current.followed.refetch(), result.current.profile.refetch()]));
+  const followedAt = Date.now();
   await act(() => result.current.toggle.mutateAsync({ profileId, isFollowing: false }));
-  await waitFor(() => expect(result.current.followed.data).toEqual([]));
-  await waitFor(() => expect(result.current.followed.data).toMatchObject([{ profile: { id: profileId } }]));
+  const since = drawn.length - 1;
+  await waitFor(() => expect(result.current.followed.dataUpdatedAt).toBeGreaterThan(followedAt + 4500));
+  expect(new Set(drawn.slice(since).map(String))).toEqual(new Set(['1,true']));
+  expect(result.current.followed.data).toMatchObject([{ profile: { id: profileId } }]);
 });
 
 test('what one person has begun changes nothing for the next', async () => {

@@ -42,6 +42,7 @@ export function useToggleSocialFollow() {
       changeFollowed<FollowedProfile>(
         queryClient,
         socialQueryKeys.followedProfiles(getCurrentUserId()),
+        profileId,
         (row) => row.profile.id === profileId,
         isFollowing ? undefined : { profile },
       );
@@ -98,11 +99,13 @@ export function useToggleExternalPolymarketFollow() {
       changeFollowed(
         queryClient,
         socialQueryKeys.externalPolymarketFollows(userId),
+        address,
         isTheirs,
         isFollowing ? undefined : { walletAddress: address, alerts: { activity: false, resolution: false } },
       );
       if (isFollowing) {
-        changeFollowed(queryClient, socialQueryKeys.externalPolymarketFollowings(userId), isTheirs);
+        const followings = socialQueryKeys.externalPolymarketFollowings(userId);
+        changeFollowed(queryClient, followings, address, isTheirs);
       }
       return refreshWalletFollows(queryClient, { isNewList: true });
     },

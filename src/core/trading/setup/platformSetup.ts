@@ -1,5 +1,7 @@
+import { delay } from '@/core/chains/delay';
 import { bnbService } from '@/core/chains/evm/BnbService';
 import { reviewBatch, venueApprovals } from '@/core/chains/venue/walletReviews';
+import { HEARD_WITHIN_MS } from '@/core/query/OwnedQueryClient';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
 import { translate } from '@/core/translate';
@@ -36,8 +38,14 @@ async function setUpPolymarket(setup: ManagedSetup, onStep: OnStep): Promise<voi
   onStep('approvals');
   if (!isConfirmed)
     await waitForApprovalStatus({ service, address, proxyAddress, walletType: MANAGED_WALLET_TYPE });
-  const status = await settle(service.getSetupStatus());
-  if (status.tradeReady !== true || areApprovalsMissing(status)) throw new Error(STILL_CONFIRMING);
+  const isReady = async () => {
+    const status = await settle(service.getSetupStatus());
+    return status.tradeReady === true && !areApprovalsMissing(status);
+  };
+  if (await isReady()) return;
+  // The answer may come from a copy that has not heard of the last step.
+  await settle(delay(HEARD_WITHIN_MS));
+  if (!(await isReady())) throw new Error(STILL_CONFIRMING);
 }
 
 /** Elsewhere the person's own wallet trades: there is none to make. */

@@ -14,10 +14,10 @@ export function ComboReviewHeader({ onClose }: { onClose: () => void }) {
       <View style={styles.logo}>
         <NuvraMark size={18} color={colors.brandLime} />
       </View>
-      <Text variant="h2" color="primary" accessibilityRole="header">
+      <Text variant="h2" color="primary" accessibilityRole="header" style={styles.title}>
         {t('combo.review.title', 'Your combo')}
       </Text>
-      <Badge size="sm" variant="neutral" text={t('combo.review.beta', 'Beta')} />
+      <Badge size="sm" variant="neutral" text={t('combo.review.beta', 'Beta')} style={styles.whole} />
       <View style={styles.grow} />
       <GlassIconButton
         icon="close"
@@ -48,5 +48,7 @@ const styles = StyleSheet.create(({ spacing, layout, radius, colors }) => ({
     borderCurve: 'continuous',
     backgroundColor: colors.brandCanvas,
   },
+  title: { flexShrink: 1 },
+  whole: { flexShrink: 0 },
   grow: { flexGrow: 1 },
 }));

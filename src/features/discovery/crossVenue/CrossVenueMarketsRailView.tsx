@@ -103,7 +103,7 @@ function ClusterCard({ cluster, onPress }: { cluster: CrossVenueCluster; onPress
       </Text>
       <View style={styles.row}>
         <NativeIcon name="git-compare-outline" size={14} color={colors.secondaryText} />
-        <Text variant="caption" color="secondary" numberOfLines={1} style={styles.rest}>
+        <Text variant="caption" color="secondary" numberOfLines={2} style={styles.rest}>
           {summary}
         </Text>
       </View>

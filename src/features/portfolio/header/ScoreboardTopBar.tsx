@@ -5,7 +5,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Avatar } from '@/ui/display/Avatar';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
-import { useHasLargeText } from '@/ui/layout/largeText';
+import { useHasLargeTextForRows } from '@/ui/layout/largeText';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import type { ScoreboardListHeaderValue, ScoreboardProfile } from './headerRecords';
@@ -34,7 +34,7 @@ export function ScoreboardTopBar({
   const { colors } = useUnistyles().theme;
   // Two linked accounts differ in their number only, which a narrow phone would cut off.
   const isNumbered = /\d$/.test(accountLabel);
-  const hasLargeText = useHasLargeText();
+  const hasLargeText = useHasLargeTextForRows();
   return (
     <View style={[styles.bar, hasLargeText && styles.wrapping]} testID="portfolio.header">
       {profile && <ProfileButton profile={profile} />}

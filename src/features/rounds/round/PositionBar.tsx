@@ -121,7 +121,7 @@ export function PositionBar({ market, position, trade }: PositionBarProps) {
           })}
         </Text>
       )}
-      {isTooSmall && minimum > 0 && (
+      {isTooSmall && freeShares >= ORDER_DUST && minimum > 0 && (
         <Text variant="caption" color="secondary">
           {t('upOrDown.trade.tooSmall', 'Too little to sell: the venue takes {{minimum}} shares or more.', {
             minimum,

@@ -7,7 +7,7 @@ import { renderSettled } from '@/ui/controls/renderSettled';
 import { aPosition, aRound } from '../orders/rounds.fixture';
 import { depositForRounds } from './BetBar';
 import { getAddMoreEstimate } from './bar/addMoreEstimate';
-import { describeBetObstacle } from './bar/betAction';
+import { describeBetObstacle, getBetAction } from './bar/betAction';
 import { PositionStrip } from './bar/PositionStrip';
 import { getPositionResult, isRoundOver } from './bar/roundResult';
 import { TradeBarShell } from './bar/TradeBarShell';
@@ -125,6 +125,19 @@ test('a bet is told what it waits for', () => {
     undefined,
   ]);
   expect(why(5, null, { lifecycle: 'LOCKED' })).toBe('This round takes no bets right now');
+});
+
+test('a bet of all the cash says what it pays, and no limit that may not hold', () => {
+  const bet = (amount: number) =>
+    getBetAction({
+      ...{ market: aRound({ upPrice: 0.5 }), side: 'UP', amount, balance: '100' },
+      ...{ needsApproval: false, isEnabling: false, isPlacing: false },
+      ...{ placeBet: jest.fn(), enableTrading: jest.fn(), addFunds: jest.fn() },
+    });
+  expect([bet(10), bet(100)].map(({ subtitle }) => subtitle)).toEqual([
+    'Pays $20.00 if it wins',
+    'Pays $200.00 if it wins. Fees may not fit.',
+  ]);
 });
 
 test('each holding has its own result, also for somebody who held both sides', () => {

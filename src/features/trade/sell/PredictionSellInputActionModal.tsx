@@ -89,6 +89,7 @@ export function PredictionSellInputActionReview({
         }),
         active: activeInput === 'shares' && !isPlacingOrder,
         supportingText: getProceedsText(sale, t),
+        supportingLines: 0,
         onPress: () => sell.setActiveInput('shares'),
       }}
       fields={

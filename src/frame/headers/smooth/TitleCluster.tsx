@@ -39,11 +39,13 @@ export function TitleCluster({
   testID,
 }: TitleClusterProps & { centered?: boolean }) {
   const hasLargeText = useHasLargeTextForRows();
+  // "Up/Down" is one word, which would break anywhere.
+  const name = hasLargeText && typeof title === 'string' ? title.replace('/', '/\u200b') : title;
   return (
     <View style={[styles.cluster, centered && styles.clusterCentered]}>
       <View style={styles.titleLine}>
         <HeaderText
-          value={title}
+          value={name}
           variant="h3"
           fontWeight="bold"
           accessibilityRole="header"

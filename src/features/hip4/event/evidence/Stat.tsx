@@ -27,6 +27,7 @@ export function Stat({ label, value, valueColor }: StatProps) {
 }
 
 const styles = StyleSheet.create({
-  stat: { flexGrow: 1, flexBasis: 90 },
+  /** Wide enough for its longest word. */
+  stat: { flexGrow: 1, minWidth: 90 },
   value: { ...tabularFigures },
 });

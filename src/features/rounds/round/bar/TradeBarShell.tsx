@@ -170,7 +170,7 @@ function Balance({
         style={styles.balance}
         testID="upOrDown.deposit"
       >
-        <Text variant="bodySmall" fontWeight="semiBold" style={tabularFigures}>
+        <Text variant="bodySmall" fontWeight="semiBold" align="right" style={tabularFigures}>
           {`${Number.isFinite(amount) ? shown : '—'} pUSD`}
         </Text>
         {/* Not every font has a plus sign of this width. */}

@@ -95,14 +95,16 @@ export function getBetAction(bet: BetSituation): SwipeActionConfig {
       testID: 'upOrDown.addFunds',
     };
   }
+  const payout = tradeUsd(estimate.payout);
   return {
     title: t('upOrDown.trade.slideToBet', 'Slide to bet {{amount}} on {{side}}', {
       amount: tradeUsd(amount),
       side: getSideLabel(side),
     }),
-    subtitle:
-      describeBetRoom(bet, side) ??
-      t('upOrDown.trade.pays', 'Pays {{payout}} if it wins', { payout: tradeUsd(estimate.payout) }),
+    // There may be no fee: only a refusal tells how much could be bet.
+    subtitle: describeBetRoom(bet, side)
+      ? t('upOrDown.trade.paysWithoutFee', 'Pays {{payout}} if it wins. Fees may not fit.', { payout })
+      : t('upOrDown.trade.pays', 'Pays {{payout}} if it wins', { payout }),
     onConfirm: bet.placeBet,
     testID: 'upOrDown.placeBet',
   };
