@@ -63,7 +63,7 @@ export function CustomToast({
   const message = description ? `${text}. ${description}` : text;
   const speech = useSpokenAlert(use(IsToldNow) ? message : undefined, isUrgent);
   const hasLargeText = useHasLargeText();
-  // The sum stands at the end of what it says.
+  // The sum stands at its end. More lines below it would take the room of a form.
   const lines = hasLargeText ? 2 : 1;
   // Beside a long button on a small phone, and with large text beside any, nobody could read the message.
   const messageRoom = action && (hasLargeText ? styles.wholeRow : styles.mostOfRow);
@@ -100,7 +100,7 @@ export function CustomToast({
             {text}
           </Text>
           {description ? (
-            <Text variant="caption" numberOfLines={lines * maxDescriptionLines} style={styles.description}>
+            <Text variant="caption" numberOfLines={maxDescriptionLines} style={styles.description}>
               {description}
             </Text>
           ) : null}

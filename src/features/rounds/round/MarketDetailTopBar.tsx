@@ -3,6 +3,7 @@ import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { shareRound } from '../chart/shareRound';
 import { getTimeframeLabel, useUpOrDownBookmarks } from '../list/useUpOrDownBookmarks';
 
@@ -12,10 +13,13 @@ export const leaveRound = (): void => goBack(GLOBAL_DESTINATION_ROUTES['up-down'
 export function MarketDetailTopBar({ market }: { market: UpOrDownMarket | undefined }) {
   const { t } = useTranslation();
   const { isUpOrDownBookmarked, toggleUpOrDownBookmark } = useUpOrDownBookmarks();
+  const hasLargeText = useHasLargeText();
   const isBookmarked = market !== undefined && isUpOrDownBookmarked(market);
   return (
     <SmoothScreenHeader
       title={market && t('upOrDown.detail.title', '{{asset}} up or down', { asset: market.asset })}
+      // The largest text leaves just enough room for a bet.
+      titleLines={hasLargeText ? 1 : undefined}
       subtitle={market?.candleInterval && getTimeframeLabel(market.candleInterval)}
       backButton={{
         onPress: leaveRound,

@@ -20,6 +20,8 @@ const SMALLEST_TITLE = 0.85;
 export interface TitleClusterProps {
   title?: ReactNode;
   subtitle?: ReactNode;
+  /** Two with large text, unless what stands below needs the room. */
+  titleLines?: number | undefined;
   titleStyle?: StyleProp<TextStyle>;
   subtitleStyle?: StyleProp<TextStyle>;
   /** A few letters on the title's line. */
@@ -31,6 +33,7 @@ export interface TitleClusterProps {
 export function TitleCluster({
   title,
   subtitle,
+  titleLines,
   titleStyle,
   subtitleStyle,
   titleAccessory,
@@ -49,7 +52,7 @@ export function TitleCluster({
           variant="h3"
           fontWeight="bold"
           accessibilityRole="header"
-          numberOfLines={hasLargeText ? 2 : 1}
+          numberOfLines={titleLines ?? (hasLargeText ? 2 : 1)}
           adjustsFontSizeToFit
           minimumFontScale={SMALLEST_TITLE}
           style={[styles.title, centered && styles.titleCentered, titleStyle]}
