@@ -161,8 +161,8 @@ async function trade(order: ManagedOrder, wallet?: string): Promise<UnifiedOrder
 }
 
 /**
- * Takes a step again after the backend has refused it for a part of the setup that can be made up for at once. Each part is made up
- * for once.
+ * Takes a step again after the backend has refused it for a missing part of the setup that the app can add at once. Each
+ * part is added once.
  */
 async function withSetupRepaired<Result>(
   order: ManagedOrder,
@@ -244,7 +244,7 @@ function explain({ owner, platform, request }: OrderRun, error: unknown): unknow
   }
   const code = getErrorCode(error);
   if (code === 'SELF_EXCLUDED') return new PredictionSelfExcludedError();
-  // They were sent and waited for.
+  // The app has sent the approvals and waited for them, but the backend doesn't see them yet.
   if (code === 'APPROVALS_REQUIRED') {
     return reword(
       error,
