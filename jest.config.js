@@ -1,6 +1,9 @@
 const { below } = require('./tools/below');
 const { countWorkers } = require('./tools/workers');
 
+// Some shells say "production", and React's tools for tests are not in that form of it.
+process.env.NODE_ENV = 'test';
+
 const [babelJest, options] = require('jest-expo/web/jest-preset').transform['\\.[jt]sx?$'];
 
 /** What every form of the app needs under Jest. */

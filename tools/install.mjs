@@ -50,8 +50,10 @@ async function install() {
   if (process.platform === 'win32' && process.execPath.includes('node_modules')) {
     renameSync(process.execPath, `.cache/node-${process.pid}.exe`);
   }
-  // No package needs a script of its own.
-  const status = await runNpm(['ci', '--ignore-scripts', '--no-audit', '--no-fund', '--loglevel=error']);
+  // All packages are needed, whatever a person's settings leave out, and none needs a script of its own.
+  const all = ['--include=dev', '--include=optional', '--include=peer', '--engine-strict=false'];
+  const quietly = ['--ignore-scripts', '--no-audit', '--no-fund', '--loglevel=error'];
+  const status = await runNpm(['ci', ...all, ...quietly]);
   if (status !== 0) process.exit(status ?? 1);
   await import('./finishInstall.mjs');
 }
