@@ -53,6 +53,24 @@ test('a sheet and a screen that could not be fetched come with "Try again"', asy
   await expect(page.getByTestId('tab.sports')).toBeVisible();
 });
 
+test('"Try again" loads a tab anew that was open during an update', async ({ page, quietConsole }) => {
+  quietConsole.allow(/Failed to load resource|Loading module/);
+  const oldFile = /AuthPromptSheet-/;
+  await page.route(oldFile, (route) => route.fulfill({ status: 404 }));
+  await lookAround(page);
+  await page.route(new URL('/', page.url()).href, async (route) => {
+    await page.unroute(oldFile);
+    await route.fulfill({ body: '<script src="/_expo/static/js/web/index-new.js" defer></script>' });
+  });
+  await outcomes(page).first().click();
+  const failure = page.getByTestId('sheet.failure').filter({ visible: true }).last();
+  const isLoadedAnew = page.waitForEvent('load');
+  await failure.getByRole('button', { name: 'Try again' }).click();
+  await isLoadedAnew;
+  await outcomes(page).first().click();
+  await expect(prompt(page)).toBeVisible();
+});
+
 test('a slow sheet shows a loader', async ({ page }) => {
   const { promise: held, resolve: release } = Promise.withResolvers<void>();
   await page.route(/AuthPromptSheet-/, (route) => held.then(() => route.continue()));

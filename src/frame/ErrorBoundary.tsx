@@ -5,16 +5,21 @@ interface ErrorBoundaryProps {
   /** Where the report says it happened, such as "sheet.chat-sheet". */
   location: string;
   /** What stands in place of the children. `retry` builds them anew. */
-  fallback: (retry: () => void) => ReactNode;
+  fallback: (retry: () => void, error: unknown) => ReactNode;
   children?: ReactNode;
 }
 
-/** Keeps a render error, or a file that could not be fetched, from taking more than its children down. */
-export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: boolean }> {
-  override state = { hasFailed: false };
+interface Failure {
+  hasFailed: boolean;
+  error?: unknown;
+}
 
-  static getDerivedStateFromError() {
-    return { hasFailed: true };
+/** Keeps a render error, or a file that could not be fetched, from taking more than its children down. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, Failure> {
+  override state: Failure = { hasFailed: false };
+
+  static getDerivedStateFromError(error: unknown) {
+    return { hasFailed: true, error };
   }
 
   override componentDidCatch(error: unknown) {
@@ -24,6 +29,6 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: bo
   private readonly retry = () => this.setState({ hasFailed: false });
 
   override render() {
-    return this.state.hasFailed ? this.props.fallback(this.retry) : this.props.children;
+    return this.state.hasFailed ? this.props.fallback(this.retry, this.state.error) : this.props.children;
   }
 }

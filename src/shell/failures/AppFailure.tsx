@@ -11,7 +11,7 @@ export function AppFailure({ error, retry }: ErrorBoundaryProps) {
   useEffect(() => captureHandledError(error, { location: 'app', deduplicate: true }), [error]);
   return (
     <GestureHandlerRootView style={{ flex: 1, justifyContent: 'center', backgroundColor }}>
-      <FailureNotice onRetry={() => void retry()} testID="app.failure" />
+      <FailureNotice error={error} onRetry={() => void retry()} testID="app.failure" />
     </GestureHandlerRootView>
   );
 }

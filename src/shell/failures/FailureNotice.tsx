@@ -3,6 +3,7 @@ import { useTranslation } from '@/ui/language';
 import { useTryAgain } from './useTryAgain';
 
 interface FailureNoticeProps {
+  error: unknown;
   onRetry: () => void;
   /** The way out, for a failure that trying again doesn't mend. */
   leave?: EmptyStateAction;
@@ -10,9 +11,9 @@ interface FailureNoticeProps {
 }
 
 /** Stands where something could not be drawn or fetched. It says nothing of an order: that may have gone through. */
-export function FailureNotice({ onRetry, leave, testID }: FailureNoticeProps) {
+export function FailureNotice({ error, onRetry, leave, testID }: FailureNoticeProps) {
   const { t } = useTranslation();
-  const tryAgain = useTryAgain(onRetry);
+  const tryAgain = useTryAgain(error, onRetry);
   return (
     <EmptyState
       variant="error"

@@ -16,7 +16,7 @@ import { useTryAgain } from './useTryAgain';
 export function PredictionErrorFallback({ error, retry }: ErrorBoundaryProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const tryAgain = useTryAgain(retry);
+  const tryAgain = useTryAgain(error, retry);
   useEffect(() => captureHandledError(error, { location: 'screen', deduplicate: true }), [error]);
   return (
     <ScreenWrapper contentStyle={styles.center} testID="prediction.failure">

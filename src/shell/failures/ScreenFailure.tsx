@@ -14,6 +14,7 @@ export function ScreenFailure({ error, retry }: ErrorBoundaryProps) {
   return (
     <ScreenWrapper contentStyle={styles.center}>
       <FailureNotice
+        error={error}
         onRetry={() => void retry()}
         leave={{ label: t('failure.back', 'Go back'), onPress: back }}
         testID="screen.failure"

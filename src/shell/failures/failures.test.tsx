@@ -9,10 +9,16 @@ import * as rootLayout from '@/app/_layout';
 import { captureHandledError } from '@/core/analytics';
 import { queryClient } from '@/core/query';
 import { marketExploreCache } from '@/core/sdk/caches/readCaches';
+import { build } from '@/platform/build';
+import { reloadIntoUpdate } from '@/platform/updates';
 import { lateScreen } from '../lateScreen';
 
 jest.mock('@/core/analytics/errors/handledErrors');
 jest.mock('../RootLayout', () => ({}));
+jest.mock('@/platform/updates', () => ({
+  ...jest.requireActual('@/platform/updates'),
+  reloadIntoUpdate: jest.fn(),
+}));
 
 afterEach(() => {
   queryClient.clear();
@@ -68,6 +74,43 @@ it.each([
     expect(container.textContent).toBe('[root][tabs][screen]');
   },
 );
+
+describe('a tab that was open during an update', () => {
+  const script = (name: string) => `http://localhost:8081/_expo/static/js/web/${name}.js`;
+  const missing = new Error(`Loading module ${script('Chat-1')} failed.\n(error: ${script('Chat-1')})`);
+  const replaced = new Error(`Chunk ${script('Chat-1')} did not finish registering its modules.`);
+  const page = (name: string) => async () => new Response(`<script src="${script(name)}" defer></script>`);
+  const neverAnswers: typeof fetch = (_address, init) =>
+    new Promise((_resolve, reject) => init?.signal?.addEventListener('abort', reject));
+
+  beforeEach(() => jest.replaceProperty(build, 'codeId', script('index-old')));
+  afterEach(() => {
+    jest.restoreAllMocks();
+    jest.useRealTimers();
+  });
+
+  test.each<[string, Error, typeof fetch, 'reloads' | 'tries again']>([
+    ['misses a script', missing, page('index-new'), 'reloads'],
+    ['got the page in place of a script', replaced, page('index-new'), 'reloads'],
+    ['has another fault', fault, page('index-new'), 'tries again'],
+    ['lost its connection only, with no update', missing, page('index-old'), 'tries again'],
+    ['is offline', missing, async () => Promise.reject(new TypeError('Failed to fetch')), 'tries again'],
+    ['waits for a host that never answers', missing, neverAnswers, 'tries again'],
+  ])('and %s', async (_what, failure, answer, does) => {
+    expectConsole(/broken|Loading module|Chunk/);
+    jest.mocked(reloadIntoUpdate).mockClear();
+    const importFile = jest.fn(async () => ({ Screen: () => '[screen]' }));
+    importFile.mockRejectedValueOnce(failure);
+    const { container } = await open(lateScreen(importFile, 'Screen'));
+    jest.spyOn(globalThis, 'fetch').mockImplementation(answer);
+    jest.useFakeTimers();
+    fireEvent.click(screen.getByRole('button', { name: 'Try again' }));
+    await act(() => jest.advanceTimersByTimeAsync(3000));
+    const isReloaded = does === 'reloads';
+    expect(reloadIntoUpdate).toHaveBeenCalledTimes(isReloaded ? 1 : 0);
+    expect(container.textContent.includes('[screen]')).toBe(!isReloaded);
+  });
+});
 
 const queryKey = ['prediction', 'explore'] as const;
 const useAnswer = () =>

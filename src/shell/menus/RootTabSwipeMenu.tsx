@@ -20,7 +20,7 @@ function LateDrawerContent() {
 const menuContent = (
   <ErrorBoundary
     location="menu.side"
-    fallback={(retry) => <FailureNotice onRetry={retry} testID="menu.failure" />}
+    fallback={(retry, error) => <FailureNotice error={error} onRetry={retry} testID="menu.failure" />}
   >
     <LateDrawerContent />
   </ErrorBoundary>

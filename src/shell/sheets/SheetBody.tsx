@@ -22,9 +22,9 @@ export function SheetBody({ sheetId, content, props }: LateContentProps & { shee
   return (
     <ErrorBoundary
       location={`sheet.${sheetId}`}
-      fallback={(retry) => (
+      fallback={(retry, error) => (
         <View style={styles.standIn}>
-          <FailureNotice onRetry={retry} leave={leave} testID="sheet.failure" />
+          <FailureNotice error={error} onRetry={retry} leave={leave} testID="sheet.failure" />
         </View>
       )}
     >
