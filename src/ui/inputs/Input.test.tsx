@@ -22,6 +22,11 @@ describe('cleanInput', () => {
     ['amount', '1.234,56', {}, '1234.56'],
     ['amount', '1.234,', {}, '1.234'],
     ['amount', '007', {}, '007'],
+    // Arabic, Persian, Hindi, Bengali and wide digits, with the signs that stand between them.
+    ['amount', '\u0661\u066c\u0662\u0663\u0664\u066b\u0665', {}, '1234.5'],
+    ['amount', '\u06f1\u06f0\u060c\u06f5', {}, '10.5'],
+    ['amount', '\u0967.\u096f', {}, '1.9'],
+    ['pin', '\u09e6\u09ef\uff10\uff19', {}, '0909'],
     ['address', ' 0xAb\n-é9.', {}, '0xAb9'],
     ['pin', '12-34-56', {}, '1234'],
     ['otp', '1234 5678 9', { maxLength: 8 }, '12345678'],
@@ -124,6 +129,8 @@ describe('Input', () => {
       // One and a half there, and nobody may pay a thousand times that.
       ['es-ES', '1,500', '1.500'],
       ['es-ES', '1.234,5', '1234.5'],
+      ['en-US', '\u0661,\u0665\u0660\u0660', '1500'],
+      ['es-ES', '\u0661\u066b\u0665\u0660\u0660', '1.500'],
     ])('%s: "%s" is %s', async (device, typed, amount) => {
       jest.spyOn(navigator, 'languages', 'get').mockReturnValue([device]);
       const onChangeText = jest.fn();

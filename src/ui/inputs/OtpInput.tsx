@@ -12,6 +12,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useTranslation } from '@/ui/language';
 import { MOTION_DURATION } from '@/ui/motion/motionTokens';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
+import { keepDigits } from './digits';
 import { OtpDigit } from './OtpDigit';
 
 export interface OtpInputProps {
@@ -68,7 +69,7 @@ export const OtpInput = memo(function OtpInput({
 
   const change = (text: string) => {
     if (!takesInput) return;
-    const typed = text.replace(/[^0-9]/g, '').slice(0, otpCount);
+    const typed = keepDigits(text).slice(0, otpCount);
     if (value === undefined) setOwnCode(typed);
     onInputChange?.(typed);
     if (typed.length < otpCount) {

@@ -1,5 +1,6 @@
 import { getDecimalSign } from '@/platform/locale';
 import { t } from '@/ui/language';
+import { keepDigits, toLatinDigits } from './digits';
 
 /** What a field takes: it decides the keyboard and which characters survive typing and pasting. */
 export type InputType = 'text' | 'email' | 'number' | 'amount' | 'address' | 'pin' | 'otp' | 'password';
@@ -18,6 +19,8 @@ export interface InputRule {
 /** Types whose texts are cut to length after cleaning: a pasted blank must not cost a character. */
 export const cutAfterCleaning: ReadonlySet<InputType> = new Set(['address', 'pin', 'otp']);
 
+const keepAmountSigns = (text: string): string => toLatinDigits(text).replace(/[^0-9.,]/g, '');
+
 /**
  * Many keyboards have a comma where others have a point. On a device that writes "10,5", a single comma is the decimal
  * one. On others it parts thousands in "1,234", which in "0,125" and "10,5" it cannot. In "1.234,5" the point does.
@@ -34,7 +37,7 @@ function hasDecimalComma(text: string): boolean {
  * the comma has been decided, or there is none.
  */
 export function keepOpenComma(typed: string): string | undefined {
-  const text = typed.replace(/[^0-9.,]/g, '');
+  const text = keepAmountSigns(typed);
   return getDecimalSign() !== ',' && /^[1-9]\d{0,2}(?:,\d{3})*,\d{0,3}$/.test(text) ? text : undefined;
 }
 
@@ -46,7 +49,7 @@ export function cleanInput(
 ): string {
   switch (type) {
     case 'amount': {
-      const typed = text.replace(/[^0-9.,]/g, '');
+      const typed = keepAmountSigns(text);
       const pointed = hasDecimalComma(typed) ? typed.replaceAll('.', '').replace(',', '.') : typed;
       const [whole = '', ...rest] = pointed.replaceAll(',', '').split('.');
       return rest.length === 0 ? whole : `${whole}.${rest.join('').slice(0, Math.max(0, decimals))}`;
@@ -54,9 +57,9 @@ export function cleanInput(
     case 'address':
       return text.replace(/[^0-9A-Za-z]/g, '').slice(0, maxLength);
     case 'pin':
-      return text.replace(/[^0-9]/g, '').slice(0, maxLength ?? 4);
+      return keepDigits(text).slice(0, maxLength ?? 4);
     case 'otp':
-      return text.replace(/[^0-9]/g, '').slice(0, maxLength ?? 6);
+      return keepDigits(text).slice(0, maxLength ?? 6);
     default:
       return text;
   }

@@ -25,6 +25,7 @@ it.each([
   ['-5', undefined],
   ['1e5', undefined],
   ['12 34', undefined],
+  ['\u0661\u066c\u0662\u0660\u0664\u066b\u0665 USDC', '1204.5'],
   ['0x52', undefined],
   ['call 555', undefined],
   ['', undefined],

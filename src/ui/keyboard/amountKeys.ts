@@ -1,4 +1,5 @@
 import { formatNumberToMaxDecimals } from '@/ui/inputs/amountText';
+import { toLatinDigits } from '@/ui/inputs/digits';
 
 /** The keys of a number keyboard in grid order, three to a row. */
 export const NUMBER_KEYS = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '.', '0', 'back'] as const;
@@ -18,7 +19,9 @@ export function typeAmountKey(current: string, key: string): string | undefined 
  * the app writes amounts ("1,234.5"); the writing with a decimal comma is taken where the first cannot be meant.
  */
 export function readPastedAmount(text: string): string | undefined {
-  const bare = text.trim().replace(/^(?:[$€£¥₿]|[A-Z]{3,5}\s)\s*|\s*(?:[$€£¥₿]|\s[A-Za-z]{3,5})$/g, '');
+  const bare = toLatinDigits(text)
+    .trim()
+    .replace(/^(?:[$€£¥₿]|[A-Z]{3,5}\s)\s*|\s*(?:[$€£¥₿]|\s[A-Za-z]{3,5})$/g, '');
   const pointed = [/^\d*\.?\d*$/, /^[1-9]\d{0,2}(?:,\d{3})+(?:\.\d*)?$/].some((form) => form.test(bare));
   const commaed = [/^\d*,\d*$/, /^\d{1,3}(?:[.\s]\d{3})+,\d*$/].some((form) => form.test(bare));
   if (!/\d/.test(bare) || (!pointed && !commaed)) return undefined;

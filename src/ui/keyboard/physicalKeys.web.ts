@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { toLatinDigits } from '@/ui/inputs/digits';
 import type { PhysicalKeys } from './physicalKeys';
 
 type Listener = { current: PhysicalKeys };
@@ -14,7 +15,8 @@ function isTyping(event: Event): boolean {
 
 function handleKey(event: KeyboardEvent): void {
   if (event.ctrlKey || event.metaKey || event.altKey || isTyping(event)) return;
-  const key = event.key === ',' ? '.' : event.key === 'Backspace' ? 'back' : event.key;
+  const typed = toLatinDigits(event.key);
+  const key = typed === ',' ? '.' : typed === 'Backspace' ? 'back' : typed;
   if (/^(?:[0-9.]|back)$/.test(key)) listeners.at(-1)?.current.onKey(key);
 }
 

@@ -1,3 +1,5 @@
+import { keepDigits } from '@/ui/inputs/digits';
+
 export interface PhoneCountry {
   /** "US". */
   iso2: string;
@@ -41,7 +43,7 @@ export const DEFAULT_PHONE_COUNTRIES: readonly PhoneCountry[] = [
 export function normalizePhone(text: string): string | undefined {
   const trimmed = text.trim();
   if (/^\+1\d{10}$/.test(trimmed)) return trimmed;
-  const digits = text.replace(/\D/g, '');
+  const digits = keepDigits(text);
   if (digits.length === 10) return `+1${digits}`;
   return digits.length === 11 && digits.startsWith('1') ? `+${digits}` : undefined;
 }
@@ -51,7 +53,7 @@ export function readNationalDigits(
   typed: string,
   { dialCode, nationalNumberLength = 15 }: PhoneCountry,
 ): string {
-  const digits = typed.replace(/\D/g, '');
+  const digits = keepDigits(typed);
   const code = dialCode.slice(1);
   const isWhole = digits.startsWith(code) && digits.length === code.length + nationalNumberLength;
   return (isWhole ? digits.slice(code.length) : digits).slice(0, nationalNumberLength);

@@ -1,5 +1,6 @@
 import { serverNow } from '@/core/serverClock';
 import type { CounterSignalSubmission } from '@/core/social/records/xpRecords';
+import { keepDigits } from '@/ui/inputs/digits';
 
 /** What somebody has typed about a source that speaks against a catalyst. */
 export interface CounterSignalDraft {
@@ -52,6 +53,6 @@ function readPastDay(day: string): string | undefined {
 
 /** Puts in the dashes, which a keyboard of digits lacks. */
 export function formatTypedDay(typed: string): string {
-  const digits = typed.replace(/\D/g, '');
+  const digits = keepDigits(typed);
   return [digits.slice(0, 4), digits.slice(4, 6), digits.slice(6, 8)].filter(Boolean).join('-');
 }

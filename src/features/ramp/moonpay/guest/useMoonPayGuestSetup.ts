@@ -3,6 +3,7 @@ import { messageOf } from '@/core/errorMessage';
 import type { MoonPayGuestEligibility } from '@/core/sdk/funding/rampRecords';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { serverNow } from '@/core/serverClock';
+import { toLatinDigits } from '@/ui/inputs/digits';
 import { useTranslation } from '@/ui/language';
 import { confirmCode } from '../../confirmCode';
 import { type MoonPayGuestSetupResult, nextGuestStep, WITH_ACCOUNT } from './guestSetup';
@@ -54,7 +55,8 @@ export function useMoonPayGuestSetup(onContinue: (result: MoonPayGuestSetupResul
         setContact('');
         setCode('');
       } else {
-        await ramp.sendMoonPayGuestOtp({ channel, value: contact });
+        const value = channel === 'sms' ? toLatinDigits(contact) : contact;
+        await ramp.sendMoonPayGuestOtp({ channel, value });
         setCodeSent(true);
       }
     } catch (failure) {

@@ -1,3 +1,5 @@
+import { keepDigits, toLatinDigits } from '@/ui/inputs/digits';
+
 /** How the keypad types an amount, a phone number of the United States and a code. "back" deletes. */
 
 export const PHONE_DIGITS = 10;
@@ -18,7 +20,7 @@ function normalizeAmount(amount: string): string {
 
 /** The ten digits, or those that are there, without the country code. */
 export function readPhoneDigits(phoneNumber: string): string {
-  const trimmed = phoneNumber.trim();
+  const trimmed = toLatinDigits(phoneNumber).trim();
   const isInternational = trimmed.startsWith('+1');
   const digits = (isInternational ? trimmed.slice(2) : trimmed).replace(/\D/g, '');
   const hasCountryCode = !isInternational && digits.length > PHONE_DIGITS && digits.startsWith('1');
@@ -30,7 +32,7 @@ export function typePhoneNumber(phoneNumber: string, key: string): string {
   return digits && `+1${digits}`;
 }
 
-export const readCodeDigits = (code: string): string => code.replace(/\D/g, '').slice(0, CODE_DIGITS);
+export const readCodeDigits = (code: string): string => keepDigits(code).slice(0, CODE_DIGITS);
 
 export const typeCode = (code: string, key: string): string =>
   typeDigits(readCodeDigits(code), key, CODE_DIGITS);
