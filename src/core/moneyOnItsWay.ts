@@ -11,9 +11,10 @@ export interface MoneyOnItsWay {
   amount?: string;
   /**
    * "unfinished": the person has a step left to do. "returned": it is back, perhaps in another form than it left.
-   * "undone": it didn't go through, and nobody has to do anything. "stuck": only support can go on.
+   * "undone": it didn't go through, and nobody has to do anything. "stuck": only support can go on. "unclear": it left so
+   * long ago that nobody can tell any more.
    */
-  stage: 'moving' | 'unfinished' | 'returned' | 'undone' | 'stuck';
+  stage: 'moving' | 'unfinished' | 'returned' | 'undone' | 'stuck' | 'unclear';
   /** What there is to say about it in a few words: what happens next, or what to do. */
   detail: string;
   /** The next step, on the button. */

@@ -19,8 +19,12 @@ interface PaymentWitnesses {
   gasless?: Pick<GaslessService, 'getEvmSponsorshipIntent'>;
   /** What the chain says of a transaction at this moment. */
   confirm(txHash: string): Promise<'confirmed' | 'failed' | 'unknown'>;
-  /** True when the chain has no trace of the wallet's own transaction. From then on it can't count beside another. */
-  giveUp(txHash: string): Promise<boolean>;
+  /**
+   * True when the chain has no trace of the wallet's own transaction. From then on it can't count beside another. Never true
+   * of a sponsor's: the sponsor numbers its transactions itself, and may send one again. Undefined when the chain no longer
+   * tells what became of a transaction.
+   */
+  giveUp(txHash: string): Promise<boolean | undefined>;
 }
 
 type PaymentEnd =
@@ -53,7 +57,6 @@ export async function findPaymentEnd(
   }
   const outcome = await confirm(txHash);
   if (outcome !== 'unknown') return { state: outcome === 'confirmed' ? 'arrived' : 'reverted', txHash };
-  // The sponsor numbers its transactions itself, and may send this one again.
-  if (sponsorshipIntentId || age < FORGOTTEN_MS || !(await giveUp(txHash))) return undefined;
+  if (age < FORGOTTEN_MS || !(await giveUp(txHash))) return undefined;
   return { state: 'never sent', txHash };
 }

@@ -26,9 +26,11 @@ interface CardTexts {
 /** Wins and arrivals are good news; the rest asks for attention. */
 const isWin = ({ kind }: NeedsYouAction) => kind === 'collect' || kind === 'deposit-arrived';
 
-/** Money that merely moves, or has never left, is nothing to worry about. */
+/** Money that merely moves, has never left or has most likely arrived long ago is nothing to worry about. */
+const CALM: readonly (MoneyOnItsWay['stage'] | undefined)[] = ['moving', 'undone', 'unclear'];
+
 function getTone({ kind, movement }: NeedsYouAction, { colors }: AppTheme): string {
-  if (movement?.stage === 'moving' || movement?.stage === 'undone') return colors.secondaryText;
+  if (CALM.includes(movement?.stage)) return colors.secondaryText;
   return kind === 'reimport' || movement?.stage === 'stuck' ? colors.down : colors.warning;
 }
 
@@ -47,6 +49,11 @@ function describeStage(
       return {
         icon: 'information-circle-outline',
         kicker: t('portfolio.needsYou.undone', 'Didn’t go through'),
+      };
+    case 'unclear':
+      return {
+        icon: 'help-circle-outline',
+        kicker: t('portfolio.needsYou.unclear', 'We can’t tell any more'),
       };
     default:
       return {

@@ -17,8 +17,8 @@ import { nameNetwork } from '../recipient/recipientLists';
 import { SendResultView } from '../SendResultView';
 import { SEND_COPY } from '../sendCopy';
 import { SEND_STEP } from '../sendTypes';
-import { hasComeBack, type PendingSendEnd } from './findPendingSendEnd';
-import { type PendingSendOperation, readFingerprint } from './pendingSendRecord';
+import { describeForgottenSend, hasComeBack, type PendingSendEnd } from './findPendingSendEnd';
+import { isSendForgotten, type PendingSendOperation, readFingerprint } from './pendingSendRecord';
 import { usePendingSend } from './usePendingSend';
 import { isDeliveryLate, isSendStuck, labelOfSend } from './useSendsOnTheirWay';
 
@@ -48,15 +48,20 @@ type ReceiptProps = ReturnType<typeof usePendingSend> & {
   onDone: () => void;
 };
 
-function Receipt({ record, end, check, isChecking, onDone }: ReceiptProps) {
+function Receipt({ record, end: latestEnd, check, isChecking, onDone }: ReceiptProps) {
   const { t } = useTranslation();
   const now = usePredictionClock(true);
+  const isForgotten = isSendForgotten(record);
+  // Nobody says that it has failed.
+  const end = isForgotten ? undefined : latestEnd;
   const { amount, recipient } = labelOfSend(record);
   const { relayRequestId, txHash, operationId, sponsorshipIntentId } = record;
   const chain = readFingerprint(record.fingerprint)?.chain ?? '';
   const reference = relayRequestId ?? txHash ?? operationId ?? sponsorshipIntentId;
   const explorerUrl = relayRequestId || !txHash ? '' : getExplorerTxUrl(txHash, chain);
-  const isStuck = end ? end.outcome === REQUEST_TERMINAL_OUTCOME.RETRY_BLOCKED : isSendStuck(record, now);
+  const isStuck = end
+    ? end.outcome === REQUEST_TERMINAL_OUTCOME.RETRY_BLOCKED
+    : !isForgotten && isSendStuck(record, now);
   const hasEnded = end !== undefined && !isStuck;
   const isDelivered = end?.outcome === REQUEST_TERMINAL_OUTCOME.SUCCESS;
   const returnedRaw = useReturnedUsdce(end !== undefined && hasComeBack(end));
@@ -91,7 +96,7 @@ function Receipt({ record, end, check, isChecking, onDone }: ReceiptProps) {
               {t('relay.status.support', 'Contact support')}
             </Button>
           )}
-          {!hasEnded && (
+          {!hasEnded && !isForgotten && (
             <Button
               size="full"
               variant="secondary"
@@ -128,6 +133,12 @@ function describe(
 ): { title: string; subtitle?: string } {
   switch (end?.outcome) {
     case undefined:
+      if (isSendForgotten(record)) {
+        return {
+          title: t('portfolio.needsYou.unclear', 'We can’t tell any more'),
+          subtitle: describeForgottenSend(),
+        };
+      }
       if (isDeliveryLate(record, now) === false) {
         return {
           title: t('send.result.delivering', 'On its way'),

@@ -10,7 +10,12 @@ import { REQUEST_TERMINAL_OUTCOME, type TrackedRequestTerminalEvent } from '@/fr
 import { t } from '@/ui/language';
 import { SEND_DESTINATION_BEHAVIOR } from '../sendTypes';
 import { isFollowed } from './followedAttempts';
-import { PENDING_SEND_OPERATION_KIND, type PendingSendOperation, readFingerprint } from './pendingSendRecord';
+import {
+  isSendForgotten,
+  PENDING_SEND_OPERATION_KIND,
+  type PendingSendOperation,
+  readFingerprint,
+} from './pendingSendRecord';
 
 /** Those who know how a send ended. Whoever is missing is not asked. */
 export interface PendingSendWitnesses {
@@ -18,8 +23,11 @@ export interface PendingSendWitnesses {
   chainPlatform?: Pick<ChainPlatformService, 'getOperation'>;
   gasless?: Pick<GaslessService, 'getEvmSponsorshipIntent'>;
   confirmTransaction: typeof confirmSubmittedTransaction;
-  /** True when the wallet's own transaction has left no trace. From then on it can't count beside another. */
-  giveUp(record: PendingSendOperation): Promise<boolean>;
+  /**
+   * True when the wallet's own transaction has left no trace. From then on it can't count beside another. Undefined when the
+   * chain no longer tells what became of a transaction.
+   */
+  giveUp(record: PendingSendOperation): Promise<boolean | undefined>;
   /** Why the payment of a cash send was never made and can't be any more, if that is so. */
   whyNeverPaid(payment: SentRelayTransfer & { status?: string }): Promise<string | undefined>;
   /** Hears every status that the bridge gives. */
@@ -120,13 +128,19 @@ async function askChain(
 ): Promise<PendingSendEnd | undefined> {
   const chain = readFingerprint(record.fingerprint)?.chain;
   if (!chain) return;
+  if (isSendForgotten(record)) return describeForgotten(record.txHash);
+  let forgotten: PendingSendEnd | undefined;
   const trace = { ...record, notedAt: record.updatedAt };
   const end = await findPaymentEnd(trace, {
     gasless,
     confirm: (txHash) => confirmTransaction(chain, txHash, { timeoutMs: 0, pollIntervalMs: 0 }),
-    giveUp: (txHash) => giveUp({ ...record, txHash }),
+    async giveUp(txHash) {
+      const isGivenUp = await giveUp({ ...record, txHash });
+      if (isGivenUp === undefined) forgotten = describeForgotten(txHash);
+      return isGivenUp;
+    },
   });
-  if (!end) return;
+  if (!end) return forgotten;
   const { state, txHash } = end;
   if (state === 'arrived') return { outcome: SUCCESS, result: txHash, metadata: { txHash } };
   if (state === 'never sent') return describeNeverSent(txHash);
@@ -136,6 +150,19 @@ async function askChain(
     metadata: { txHash, safeToRetry: true },
   };
 }
+
+/** It may have arrived long ago, and nobody but the recipient can tell. */
+const describeForgotten = (txHash?: string): PendingSendEnd => ({
+  outcome: RETRY_BLOCKED,
+  message: describeForgottenSend(),
+  metadata: { txHash, retryBlocked: true },
+});
+
+export const describeForgottenSend = () =>
+  t(
+    'send.end.forgotten',
+    'The network no longer tells whether this payment has arrived. The recipient can tell you. You can put it away in your portfolio.',
+  );
 
 export const describeNeverSent = (txHash?: string): PendingSendEnd => ({
   outcome: SAFE_FAILURE,

@@ -66,6 +66,10 @@ export const PendingSendOperation = v.pipe(
 );
 export type PendingSendOperation = v.InferOutput<typeof PendingSendOperation>;
 
+/** Whether its chain no longer tells what became of it. Of others, it is an operation or the bridge that has told an end. */
+export const isSendForgotten = ({ kind, operationId, isTold }: PendingSendOperation): boolean =>
+  kind === PENDING_SEND_OPERATION_KIND.DIRECT && !operationId && isTold === true;
+
 /** Proves that an attempt owns its record. Whoever claims the same send later gets another nonce. */
 export interface PendingSendClaim {
   accountScope: string;

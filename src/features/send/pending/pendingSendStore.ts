@@ -204,7 +204,7 @@ export const closeLostSend = (lost: PendingSendOperation): Promise<void> =>
     undefined,
   ]);
 
-/** The person has seen that its money has come back, or is lost. */
+/** The person has seen that its money has come back, or is lost, or that nobody can tell any more. */
 export const putSendAway = (seen: PendingSendOperation): Promise<void> =>
   changeAll(seen.accountScope, (records) => [records.filter((one) => !isSameAttempt(one, seen)), undefined]);
 

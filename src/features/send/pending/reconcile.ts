@@ -1,3 +1,4 @@
+import { readText } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import {
@@ -115,9 +116,10 @@ export async function reconcilePendingSendOperations(
     };
     if (end.outcome === REQUEST_TERMINAL_OUTCOME.RETRY_BLOCKED) {
       publish();
+      // With it, people can look for themselves where nobody tells them more.
+      const news = { isTold: true, txHash: readText(end.metadata?.txHash) };
       // A device that can't note it would tell it again in each pass.
-      if (claim && !record.isTold && (await updatePendingSendOperationForClaim(claim, { isTold: true })))
-        tell();
+      if (claim && !record.isTold && (await updatePendingSendOperationForClaim(claim, news))) tell();
       return 'retained';
     }
     // Of conversions, the request's own toast tells.

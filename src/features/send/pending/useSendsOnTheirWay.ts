@@ -1,3 +1,4 @@
+import { mayBeForgotten } from '@/core/chains/mayBeForgotten';
 import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
 import { isLate, isOverdue } from '@/features/transfers/relay/whyNeverPaid';
@@ -9,6 +10,7 @@ import { openPendingSend } from '../openSend';
 import { truncateSendAddress } from '../recipient/recipientInput';
 import { describeLostMoney, isCashSend } from './findPendingSendEnd';
 import {
+  isSendForgotten,
   PENDING_SEND_OPERATION_KIND,
   type PendingSendOperation,
   readFingerprint,
@@ -70,10 +72,23 @@ function describe(
   if (record.isLost || (record.isTold && record.kind === PENDING_SEND_OPERATION_KIND.RELAY)) {
     return { stage: 'stuck', detail: describeLostMoney(), onDismiss };
   }
+  if (isSendForgotten(record)) {
+    return {
+      stage: 'unclear',
+      detail: t(
+        'send.card.forgotten',
+        'The network no longer tells whether it has arrived. The recipient can.',
+      ),
+      onDismiss,
+    };
+  }
   if (isSendStuck(record, now)) {
+    // Perhaps nobody will ever say how it has ended. What the wallet has sent itself may still wait for its block.
+    const isOver = record.nonce === undefined && mayBeForgotten(record.createdAt, now);
     return {
       stage: 'stuck',
       detail: t('send.card.stuck', 'Nobody can say yet whether it has arrived. Don’t send it again.'),
+      onDismiss: isOver ? onDismiss : undefined,
     };
   }
   const isDelayed = isDeliveryLate(record, now);

@@ -34,12 +34,19 @@ test('a cash-out that was closed before the backend heard of it is forgotten aft
   const { person } = await renderApp(createElement(CashOutRecoveryHost));
   const account = String(person.id);
   const reads = jest.spyOn(getPredictionsClient(), 'getCashOut');
-  const start = (cashOutId: string, minutesAgo: number) =>
+  const start = (cashOutId: string, minutesAgo: number, known: object = {}) =>
     act(() => {
       const createdAt = Date.now() - minutesAgo * 60_000;
-      useCashOutAttemptStore.getState().start(account, { cashOutId, ownerAccount: account, createdAt });
+      const attempt = { cashOutId, ownerAccount: account, createdAt, ...known };
+      useCashOutAttemptStore.getState().start(account, attempt);
     });
   const attempt = () => useCashOutAttemptStore.getState().attempts[account];
+  // What the backend has forgotten since has been paid long ago.
+  for (const known of [{ isKnown: true }, { notified: true }]) {
+    start('paid', 100_000, known);
+    await waitFor(() => expect(attempt()).toBeUndefined(), { timeout: 10_000 });
+  }
+  expect(document.body.textContent).not.toContain('could not be started');
   start('late', 4);
   await waitFor(() => expect(reads.mock.results.length).toBeGreaterThan(1), { timeout: 10_000 });
   expect(attempt()).toBeDefined();

@@ -114,12 +114,16 @@ async function followCashOut(payee: Payee, signal: AbortSignal): Promise<null> {
   return null;
 }
 
-/** The app was closed before the backend heard of it. By now nobody creates it any more, and nothing has left. */
+/**
+ * The app was closed before the backend heard of it: by now nobody creates it any more, and nothing has left. Or it ended so
+ * long ago that the backend has forgotten it.
+ */
 function forgetUnheard(account: string, attempt: CashOutAttempt): void {
-  const { cashOutId, createdAt, record, legacy } = attempt;
+  const { cashOutId, createdAt, record, legacy, notified, isKnown } = attempt;
   if (record || legacy || !cashOutIsOpen(attempt) || serverNow() - createdAt < ABANDONED_MS) return;
   useCashOutAttemptStore.getState().clear(account, cashOutId);
-  showErrorToast(t('cashOut.error.notStarted', 'Cash out could not be started.'));
+  // Earlier versions noted only that the person had heard of its end.
+  if (!isKnown && !notified) showErrorToast(t('cashOut.error.notStarted', 'Cash out could not be started.'));
 }
 
 async function readCashOut(

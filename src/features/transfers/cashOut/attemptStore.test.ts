@@ -59,7 +59,7 @@ test('a restart finds the attempts without their records, and those of the earli
   useCashOutAttemptStore.setState({ attempts: {} });
   deviceHome.fast.setItem(name, saved);
   await useCashOutAttemptStore.persist.rehydrate();
-  expect(mine()).toEqual({ ...started, notified: true });
+  expect(mine()).toEqual({ ...started, notified: true, isKnown: true });
 
   const attempts = {
     ada: { withdrawalIntentId: 42, phase: 'bridging' },

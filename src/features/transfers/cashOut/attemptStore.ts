@@ -19,6 +19,8 @@ export interface CashOutAttempt {
   notified?: true;
   /** The person has given it up on this device. */
   dismissed?: true;
+  /** The backend has told of it in an earlier run of the app. */
+  isKnown?: true;
   /** The newest that the backend has said. Not saved: every start asks again. */
   record?: CashOutStatus;
 }
@@ -53,6 +55,7 @@ const SavedAttempts = v.object({
       legacy: Flag,
       notified: Flag,
       dismissed: Flag,
+      isKnown: Flag,
     }),
   ),
 });
@@ -89,7 +92,10 @@ export const useCashOutAttemptStore = createDeviceStore<CashOutAttemptStore>(
     version: VERSION,
     pick: ({ attempts }) => ({
       attempts: Object.fromEntries(
-        Object.entries(attempts).map(([owner, { record: _record, ...lasting }]) => [owner, lasting]),
+        Object.entries(attempts).map(([owner, { record, ...lasting }]) => [
+          owner,
+          record ? { ...lasting, isKnown: true } : lasting,
+        ]),
       ),
     }),
     schema: SavedAttempts,

@@ -1,4 +1,5 @@
 import { useAuth } from '@/core/auth/AuthProvider';
+import { mayBeForgotten } from '@/core/chains/mayBeForgotten';
 import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import type { MoneyOnItsWay } from '@/core/moneyOnItsWay';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
@@ -37,6 +38,8 @@ interface Situation {
 
 function nameOnItsWay(transfer: UnsettledTransfer, situation: Situation, t: Translate): MoneyOnItsWay {
   const { requestId, startedAt, end, label } = transfer;
+  // Perhaps Relay will never say how it has ended.
+  const isOver = end !== undefined || mayBeForgotten(startedAt, situation.now);
   const { amount, from, to } = nameTransfer(transfer, label, situation.wallet);
   return {
     ...describe(transfer, situation, t),
@@ -45,7 +48,7 @@ function nameOnItsWay(transfer: UnsettledTransfer, situation: Situation, t: Tran
     amount,
     action: t('chat.message.details', 'Details'),
     open: () => openTransferReceipt(transfer),
-    onDismiss: end && (() => void openUnsettledTransfers().forget(transfer, requestId)),
+    onDismiss: isOver ? () => void openUnsettledTransfers().forget(transfer, requestId) : undefined,
   };
 }
 

@@ -1,3 +1,4 @@
+import { mayBeForgotten } from '@/core/chains/mayBeForgotten';
 import { serverNow } from '@/core/serverClock';
 import { findChainKey } from '@/features/deposit/entry/depositDestinations';
 import { t } from '@/ui/language';
@@ -62,8 +63,9 @@ export async function whyNeverPaid(payment: Payment): Promise<string | undefined
   const open = txHashes.filter((_, index) => outcomes[index] === 'unknown');
   const traces = await Promise.all(open.map((hash) => findTransactionTrace(chain, hash)));
   if (traces.some((trace) => trace !== 'not there')) return undefined;
-  if (requestId && !(await isStillWaitedFor(payment))) return undefined;
-  return describeNeverPaid();
+  // Without Relay, nobody tells a payment that was never made from one that the chain has forgotten.
+  const isSure = requestId ? await isStillWaitedFor(payment) : !mayBeForgotten(payment.startedAt ?? 0);
+  return isSure ? describeNeverPaid() : undefined;
 }
 
 export const describeNeverPaid = () =>

@@ -1,7 +1,8 @@
 import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperationWriteError';
 import { REQUEST_TERMINAL_OUTCOME } from '@/frame/trackers/terminalEvents';
 import { t } from '@/ui/language';
-import type { PendingSendEnd } from '../../pending/findPendingSendEnd';
+import { describeForgottenSend, type PendingSendEnd } from '../../pending/findPendingSendEnd';
+import { isSendForgotten } from '../../pending/pendingSendRecord';
 import { PENDING_SEND_OPERATION_STATE, type PendingSendOperation } from '../../pending/pendingSendStore';
 import { SendConfirmationPendingError } from '../../pending/sendFailures';
 import { type SendOperationDetails, useSendFlowStore } from '../../sendFlowStore';
@@ -18,7 +19,8 @@ export function lockSend(message: string, details: Partial<SendOperationDetails>
 }
 
 /** For a send that was found under way. */
-export function lockForRecord({ state, operationId, txHash, relayRequestId }: PendingSendOperation): void {
+export function lockForRecord(record: PendingSendOperation): void {
+  const { state, operationId, txHash, relayRequestId } = record;
   const { PREPARING, SUBMITTED } = PENDING_SEND_OPERATION_STATE;
   const message =
     state === PREPARING
@@ -26,10 +28,12 @@ export function lockForRecord({ state, operationId, txHash, relayRequestId }: Pe
           'send.lock.preparing',
           'A matching transfer is already being prepared or reconciled. Do not send it again.',
         )
-      : t(
-          'send.lock.unresolved',
-          'A matching transfer is still unresolved. Check its status before sending again.',
-        );
+      : isSendForgotten(record)
+        ? describeForgottenSend()
+        : t(
+            'send.lock.unresolved',
+            'A matching transfer is still unresolved. Check its status before sending again.',
+          );
   const operationState = state === SUBMITTED ? 'SUBMITTED' : 'UNKNOWN';
   lockSend(message, { operationId, operationState, transactionHash: txHash, relayRequestId });
 }
