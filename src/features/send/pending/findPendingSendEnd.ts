@@ -161,7 +161,7 @@ const describeForgotten = (txHash?: string): PendingSendEnd => ({
 export const describeForgottenSend = () =>
   t(
     'send.end.forgotten',
-    'The network no longer tells whether this payment has arrived. The recipient can tell you. You can put it away in your portfolio.',
+    'The network no longer tells whether this payment has arrived. Ask the recipient. You can put it away in your portfolio.',
   );
 
 export const describeNeverSent = (txHash?: string): PendingSendEnd => ({

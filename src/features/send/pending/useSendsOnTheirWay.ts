@@ -77,7 +77,7 @@ function describe(
       stage: 'unclear',
       detail: t(
         'send.card.forgotten',
-        'The network no longer tells whether it has arrived. The recipient can.',
+        'The network no longer tells whether it has arrived. Ask the recipient.',
       ),
       onDismiss,
     };
