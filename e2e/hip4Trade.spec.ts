@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { accountOfPerson } from '../sandbox/world/hyperliquid/accounts.ts';
-import { arrangeAccount, viewAccount } from '../sandbox/world/hyperliquid/arrange.ts';
+import { arrangeAccount, expireAgents, viewAccount } from '../sandbox/world/hyperliquid/arrange.ts';
 import { haltOutcome } from '../sandbox/world/hyperliquid/halts.ts';
 import { seenActions } from '../sandbox/world/hyperliquid/traffic.ts';
 import { needMarket } from '../sandbox/world/markets/marketViews.ts';
 import { cashOf } from '../sandbox/world/money/pockets.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
-import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
+import { expect, openApp, openAsAnother, pressUntil, takePictures, test } from './app.ts';
 import { outcomes, scroll, shownFeed } from './marketsTab.ts';
 import { confirmOrder } from './orders.ts';
 import { slide } from './slide.ts';
@@ -157,4 +157,64 @@ test('a sale whose answer is lost is looked up and never repeated, and a halted 
   await expect(submit).toContainText('Trading halted');
   await takePictures(page, 'hip4-halted');
   expect(viewAccount(sandbox, evm).tokens['+3011']).toBe('7');
+});
+
+/** Keeps all that appears on the page and matches, also for a moment. Gives what reads it. */
+async function watchFor(page: Page, pattern: RegExp): Promise<() => Promise<string[]>> {
+  const found = await page.evaluateHandle(({ source, flags }) => {
+    const texts: string[] = [];
+    const look = (node: Node) => {
+      const [match] = new RegExp(source, flags).exec(node.textContent ?? '') ?? [];
+      if (match) texts.push(match);
+    };
+    new MutationObserver((changes) => {
+      for (const { target, addedNodes } of changes) for (const node of [target, ...addedNodes]) look(node);
+    }).observe(document.body, { childList: true, characterData: true, subtree: true });
+    return texts;
+  }, pattern);
+  return () => found.jsonValue();
+}
+
+test('one person buys and sells in two browsers in turns, also after their agents have ended', async ({
+  page,
+  browser,
+  sandbox,
+  openSignedIn,
+}) => {
+  const [event, email] = ['/hip4/outcome-301', 'ada@example.com'];
+  steerMoney(sandbox, { stageMs: 100 });
+  const { evm } = await openSignedIn(event, { email });
+  const browsers = [page, await openAsAnother(browser, sandbox, email, event)];
+  const obstacles = /Unlock Session|Enable Trading|trading session before|session had ended|went wrong/;
+  const readers = await Promise.all(browsers.map((one) => watchFor(one, obstacles)));
+  const shares = () => Number(viewAccount(sandbox, evm).tokens['+3010'] ?? 0);
+
+  async function seesShares(one: Page) {
+    await pressUntil(shown(one, 'hip4.position.toggle'), shown(one, 'hip4.position.YES'));
+    await expect(shown(one, 'hip4.position.YES')).toContainText(String(shares()));
+  }
+  async function buy(one: Page) {
+    const held = shares();
+    await pressUntil(shown(one, 'hip4.dock.buy.YES'), sheet(one));
+    await one.keyboard.type('5');
+    await confirmOrder(one);
+    await expect.poll(shares).toBeGreaterThan(held);
+    await seesShares(one);
+  }
+  async function sell(one: Page) {
+    await seesShares(one);
+    const held = shares();
+    await pressUntil(shown(one, 'hip4.position.YES.sell'), sheet(one));
+    await one.keyboard.type('2');
+    await confirmOrder(one);
+    await expect.poll(shares).toBe(held - 2);
+    await seesShares(one);
+  }
+
+  for (const one of browsers) await buy(one);
+  expireAgents(sandbox, evm);
+  for (const one of browsers) await sell(one);
+  for (const one of browsers) await buy(one);
+  for (const [index, one] of browsers.entries()) await takePictures(one, `hip4-browser-${index + 1}`);
+  expect(await Promise.all(readers.map((read) => read()))).toEqual([[], []]);
 });

@@ -58,9 +58,12 @@ export const isBuilderFeeApproved = (user: string): Promise<boolean> =>
     () => false,
   );
 
-/** Resolves when the screens that show the status have read it again. */
+/** Reads it again, also for the next screen: until that had its own answer, it would ask for the approval. */
 export const refreshBuilderFeeStatus = (user: string): Promise<void> =>
-  queryClient.invalidateQueries({ queryKey: hyperliquidKeys.builderFeeStatus(user, currentBuilder()) });
+  queryClient.invalidateQueries({
+    queryKey: hyperliquidKeys.builderFeeStatus(user, currentBuilder()),
+    refetchType: 'all',
+  });
 
 /** The exchange has accepted the approval. Its status may tell of it later, and the person would be asked once more. */
 export async function noteBuilderFeeApproval(user: string, config = getBuilderConfig()): Promise<void> {

@@ -63,7 +63,8 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
 
   const account = useTradeAccount(outcomeId);
   const { ownerAddress } = account;
-  const trading = useHip4Trading(ownerAddress);
+  const accountReadiness = useTradingReadiness({ skipDepositCheck: true });
+  const trading = useHip4Trading(ownerAddress, accountReadiness.refreshAgentApproval);
   const isOutcomeUnknown = useOpenHip4Trades(({ lost }) => lost.length > 0);
   const placedAction = useOpenHip4Trades(({ sending }) => sending[0]?.action);
   const isPlacing = surface.isPlacing || placedAction !== undefined;
@@ -86,7 +87,6 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     nowMs: now,
   });
 
-  const accountReadiness = useTradingReadiness({ skipDepositCheck: true });
   const isBusy = isPlacing || accountReadiness.isActionPending;
   // Until the market is known it counts as one that sells by purchase, or another balance would be shown first.
   const isPurchasable = market.isLoading || outcome?.backendMarketId !== undefined;
