@@ -22,8 +22,9 @@ const found = (status: string, answer: object = {}): OrderReading => ({
   answer: { orderId: '0x1', orderHash: '0x1', status, ...answer },
 });
 const fillReceipt = { state: 'FILLED', filledShares: 5, filledNotionalUsd: 2, averagePrice: 0.4 };
-const [missed, silent, unclear] = [
+const [missed, refused, silent, unclear] = [
   { kind: 'not_found' },
+  { kind: 'refused' },
   { kind: 'no_answer' },
   { kind: 'unclear' },
 ] as const satisfies OrderReading[];
@@ -41,6 +42,8 @@ test.each<[string, OrderReading, string | undefined, (string | undefined)?, numb
     DAYS_AGO,
   ],
   ['is never found, sent by a clock that was ahead', missed, 'missing after 60 s', MARKET, 3_600_000],
+  ['is not looked for, as it never arrived', refused, 'missing after 60 s'],
+  ['is not looked for, and may wait at its limit', refused, 'unknown after 120 s', 'LIMIT'],
   ['nobody can be asked for', silent, undefined],
   ['nobody wants to tell of', unclear, 'unknown after 120 s'],
   ['has been filled', found('MATCHED', { fillReceipt }), 'filled after 0 s'],

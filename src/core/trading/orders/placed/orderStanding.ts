@@ -59,7 +59,11 @@ export function judgeOrder(
     return hasFigures(answer, end) || waited >= FIGURES_MS ? { ...standing, end } : standing;
   }
 
-  const misses = reading.kind === 'not_found' ? before.misses + 1 : 0;
+  // A backend may refuse this question for any order. One at the market can't be waiting in the book, and the chain
+  // shows whether it has traded.
+  const isMissed =
+    reading.kind === 'not_found' || (reading.kind === 'refused' && order.strategy === 'MARKET');
+  const misses = isMissed ? before.misses + 1 : 0;
   // What was found before is not missing now.
   if (misses === 0 || before.answer) return { ...before, misses, ...givenUp };
   // It was sent before it was asked for, whatever a clock that has been set since may say.
