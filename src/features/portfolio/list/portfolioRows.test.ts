@@ -236,7 +236,7 @@ describe('what waits for the person', () => {
   test('money that did not arrive comes before all else, and what merely moves after it', () => {
     const money = (stage: MoneyOnItsWay['stage']) =>
       ({ id: stage, stage, title: 'Cash → Base' }) as MoneyOnItsWay;
-    const stages = ['moving', 'undone', 'returned', 'unfinished', 'stuck'] as const;
+    const stages = ['moving', 'unclear', 'undone', 'returned', 'unfinished', 'stuck'] as const;
     const items = build({ wins, moneyOnItsWay: stages.map(money) });
     expect(items.map(({ id }) => id)).toEqual([
       'on-its-way-stuck',
@@ -244,6 +244,7 @@ describe('what waits for the person', () => {
       'on-its-way-returned',
       'collect-wins',
       'on-its-way-undone',
+      'on-its-way-unclear',
       'on-its-way-moving',
     ]);
     items[0]?.onPress?.();
