@@ -158,8 +158,9 @@ interface Holding {
   shares: number | undefined;
 }
 
-function layShares(records: PolymarketPositionRecord[], { tokenId, trade, shares }: Holding) {
-  const listed = records.find((record) => record.tokenId === tokenId);
+function layShares(records: PolymarketPositionRecord[], holding: Holding) {
+  const { tokenId, trade, shares } = holding;
+  const listed = records.find((record) => record.tokenId === tokenId) ?? findNameless(records, holding);
   const { size = 0, initialValue = listed ? undefined : 0 } = listed ?? {};
   if (shares === undefined || Math.abs(size - shares) < SMALLEST_POSITION) return records;
   const others = records.filter((record) => record !== listed);
@@ -174,9 +175,24 @@ function layShares(records: PolymarketPositionRecord[], { tokenId, trade, shares
   const avgPrice = cost === undefined ? listed?.avgPrice : undefined;
   return [
     ...others,
-    withFigures({ tokenId, conditionId, currentPrice: price, ...listed, ...figures, avgPrice }),
+    withFigures({ conditionId, currentPrice: price, ...listed, tokenId, ...figures, avgPrice }),
   ];
 }
+
+/**
+ * The list can leave out the token's id. Such a record is of the same shares if it has as many, or as many as there were before the
+ * latest fills.
+ */
+const findNameless = (
+  records: readonly PolymarketPositionRecord[],
+  { trade: { conditionId, fills }, shares = 0 }: Holding,
+) =>
+  records.find(({ tokenId, conditionId: market, size = 0 }) => {
+    if (tokenId || !market || market.toLowerCase() !== conditionId.toLowerCase()) return false;
+    if (Math.abs(size - shares) < SMALLEST_POSITION) return true;
+    // What nobody has told of has no id.
+    return findUnheard(fills, shares - size).every((fill) => 'id' in fill);
+  });
 
 /** Of what was bought, a fee can have taken a little. */
 const MOST_FEE = 0.1;

@@ -188,6 +188,8 @@ describe('readiness', () => {
     sharedNodes(app.sandbox).areInUse = false;
     const [account] = await linkAccounts(app, { ready: false });
     delayLinkedApprovals(app.sandbox, approvalMs);
+    // The first look at them fails.
+    app.sandbox.faults.add({ kind: 'error', status: 503, path: /\/approvals$/, method: 'GET' });
     const waits: number[] = [];
     const realTimeout = setTimeout;
     // The sandbox's clock moves by these pauses alone.

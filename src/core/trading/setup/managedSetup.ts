@@ -154,7 +154,9 @@ async function walkSteps(setup: ManagedSetup, run: Run, everyStep: boolean): Pro
       // What is approved twice costs nothing.
       repeatWhileBusy(() => sendDepositApprovals(service, account, proxyAddress)),
     );
-    const isConfirmed = !(await lacksApprovals(proxyAddress));
+    // After they were sent, a look that fails says nothing of them.
+    const isMissing = lacksApprovals(proxyAddress).catch((error) => wereSent || Promise.reject(error));
+    const isConfirmed = !(await isMissing);
     // Without any to send, they may have been sent before: whoever has pressed waits for them.
     if (!isConfirmed && !wereSent && !everyStep && !run.isPressed) throw new Error(NO_APPROVAL_PAYLOAD);
     return { proxyAddress, isConfirmed };
