@@ -1,11 +1,13 @@
 import type { QueryKey } from '@tanstack/react-query';
+import { comboQueryKeys } from '@/core/positions/combos/comboQueryKeys';
 import { queryClient } from '@/core/query';
 import { onSignedOut } from '@/core/signOut';
 
 /** The backend and the chain lag behind a trade, so its data is read again a little later. */
 
-/** The venue's list of what is no longer held hears of a trade or a payout within one to three minutes. */
 const CLOSED_POSITIONS: QueryKey = ['polymarket-closed-positions'];
+/** The venue's lists that hear of a trade or a payout only within one to three minutes. */
+const LATE_LISTS: readonly QueryKey[] = [CLOSED_POSITIONS, comboQueryKeys.activityRoot];
 const LISTED_AFTER_MS = [4000, 15_000, 60_000, 120_000, 190_000];
 
 const TRADING_QUERIES: readonly QueryKey[] = [
@@ -61,7 +63,9 @@ function stopFollowingLists(): void {
 function followLists(): void {
   stopFollowingLists();
   listTimers = LISTED_AFTER_MS.map((delay) =>
-    setTimeout(() => void queryClient.invalidateQueries({ queryKey: CLOSED_POSITIONS }), delay),
+    setTimeout(() => {
+      for (const queryKey of LATE_LISTS) void queryClient.invalidateQueries({ queryKey });
+    }, delay),
   );
 }
 

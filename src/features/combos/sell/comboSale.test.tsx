@@ -9,6 +9,7 @@ import { renderAppHook } from '@test/renderAppHook';
 import { act, screen, waitFor } from '@testing-library/react';
 import { floorToCents } from '@/core/cents';
 import { mapComboPositions } from '@/core/positions/combos/comboPositions';
+import { useComboActivity } from '@/core/positions/combos/useComboActivity';
 import { openPositionSale } from '@/features/positions/actions/sellPosition';
 import { provideNativeSheets } from '@/frame/sheets/nativeSheets';
 import { presentSheet } from '@/frame/sheets/presentSheet';
@@ -52,6 +53,18 @@ test('the first press shows what the shares fetch at least, the second sells the
   expect([earned(), sharesLeft(), writes()]).toEqual([proceeds, [0n], [1, 1, 0]]);
   expect(toasts.success.mock.calls).toEqual([[expect.stringMatching(/^Combo sold for \$\d+\.\d\d$/)]]);
   expect(useComboBuilderStore.getState()).toBe(draft);
+});
+
+test('an activity that is on screen tells of the sale as soon as the venue has heard of it', async () => {
+  const { press, getQuote, look, onSold } = await startSale();
+  const { result } = await renderAppHook(() => useComboActivity());
+  const deeds = () => result.current.activity.map(({ eventKind }) => eventKind);
+  await waitFor(() => expect(deeds()).toEqual(['BUY']));
+  await getQuote();
+  await press();
+  await look();
+  await waitFor(() => expect(onSold).toHaveBeenCalledTimes(1));
+  await waitFor(() => expect(deeds()).toEqual(['SELL', 'BUY']));
 });
 
 test('a linked account sells its own combo, whatever becomes of the same one in the managed account', async () => {

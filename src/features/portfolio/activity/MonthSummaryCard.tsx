@@ -79,7 +79,7 @@ export function MonthSummaryCard({
 
 const styles = StyleSheet.create(({ spacing }) => ({
   card: { gap: spacing.xs },
-  result: { flexDirection: 'row', alignItems: 'center' },
+  result: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   period: { flex: 1, minWidth: 0, gap: 2 },
   month: { alignSelf: 'flex-start', flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   figure: { flexShrink: 0, maxWidth: '50%', textAlign: 'right', ...tabularFigures },

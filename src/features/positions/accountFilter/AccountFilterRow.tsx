@@ -48,7 +48,7 @@ export function AccountFilterRow({ option, cash, selected, onPress, testID }: Ac
             <Text
               variant="caption"
               color="secondary"
-              numberOfLines={1}
+              numberOfLines={2}
               style={[styles.detailText, attention && { color: colors.warning }]}
             >
               {detail}

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { ComboPositionLeg } from '@/core/positions/predictionPosition';
 import { Badge, type BadgeVariant } from '@/ui/badge/Badge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -30,7 +31,7 @@ const PILLS: Record<LegState, BadgeVariant> = {
 export function ComboLegRow({ leg, index, onPress }: ComboLegRowProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const outcome = leg.side ?? leg.outcome ?? '';
+  const outcome = sayOutcome(leg.side ?? leg.outcome ?? '', t);
   const market = leg.marketTitle ?? leg.title;
   const details = getLegDetails(leg, t);
   const state = getLegState(leg);

@@ -19,7 +19,7 @@ import { usePredictionPositions } from '@/core/positions/usePredictionPositions'
 import { queryClient } from '@/core/query';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { consumeAskNuvraPrivateContext } from '@/features/assistant/entry/privateContext';
-import { t } from '@/ui/language';
+import { setAppLanguage, t } from '@/ui/language';
 import { getAvailableShares } from '../actions/sellPosition';
 import { getComboActivityTexts } from './comboActivityTexts';
 import { getLegPosition } from './legMarket';
@@ -146,6 +146,9 @@ test('a combo shows its picks and what was done with it, and each pick opens its
   expect(find('prediction.combo.leg.4')).toBeUndefined();
   fireEvent.click(find('prediction.combo.toggle') as HTMLElement);
   const lastPick = await need('prediction.combo.leg.4');
+  await act(() => setAppLanguage('pt-BR'));
+  expect(lastPick).toHaveTextContent(/^(Sim|Não)Aberto/);
+  await act(() => setAppLanguage('en'));
   await act(async () => fireEvent.click(lastPick));
   await waitFor(() => expect(onViewMarket).toHaveBeenCalled());
   const market = legs[4]?.market;
