@@ -190,7 +190,7 @@ const findNameless = (
   records.find(({ tokenId, conditionId: market, size = 0 }) => {
     if (tokenId || !market || market.toLowerCase() !== conditionId.toLowerCase()) return false;
     if (Math.abs(size - shares) < SMALLEST_POSITION) return true;
-    // What nobody has told of has no id.
+    // A part that no known fill explains comes without an id.
     return findUnheard(fills, shares - size).every((fill) => 'id' in fill);
   });
 

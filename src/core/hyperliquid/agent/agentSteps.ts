@@ -139,7 +139,7 @@ export async function renewAgent(approver: Approver, options: AgentOptions): Pro
   const { owner, work } = approver;
   const { capabilities = DEFAULT_AGENT_CAPABILITIES } =
     useHyperliquidAgentStore.getState().getAgent(owner) ?? {};
-  // Most often a trade waits for it, whose own news matter more.
+  // Usually a trade is waiting for it, and the trade's own notices matter more.
   const toast = { isInterim: true };
   toasts.info(translate('hyperliquid.agent.refreshing', 'Refreshing trading session...'), toast);
   try {

@@ -73,7 +73,7 @@ const isRefused = (error: unknown): boolean =>
 const nameCombo = ({ comboPositionId, comboConditionId, side }: ComboPositionRecord) =>
   comboPositionId || (comboConditionId && `${comboConditionId}/${side}`);
 
-/** Each combo once, as the first list has it that names it. */
+/** Each combo once, from the first list that has it. */
 function joinLists(...lists: Pick<ComboList, 'positions'>[]): ComboPositionRecord[] {
   const joined: ComboPositionRecord[] = [];
   for (const { positions } of lists) {

@@ -41,7 +41,7 @@ const SUBMIT_TIMEOUT_MS = 30_000;
 const LISTED_WITHIN_MS = 3000;
 /** The venue hears of shares some seconds after they were bought. */
 const HELD_WITHIN_MS = 25_000;
-/** No longer, since most refusals are followed by a look for the order, which takes seconds by itself. */
+/** Short, because looking for the refused order has taken seconds already. */
 const AGAIN_AFTER_MS = 1000;
 
 /** One order on its way, whichever account it is for. */
