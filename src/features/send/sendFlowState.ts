@@ -65,6 +65,8 @@ export interface SendOperationDetails {
   safeToRetry: boolean;
   transactionHash?: string;
   relayRequestId?: string;
+  /** Its chain no longer tells what became of it. */
+  isForgotten?: boolean;
 }
 
 interface OutcomeState {

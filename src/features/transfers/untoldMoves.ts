@@ -68,14 +68,14 @@ export function keepUntoldMoves<Move>({ name, key, schema, hasMoved, tell }: Mov
         movers.delete(mover);
       }
     },
-    /** Tells how a move has ended whose screen is gone. */
-    async tellOfEnd(): Promise<void> {
+    /** Tells how a move has ended whose screen is gone, or which has surely moved (`isKnown`). */
+    async tellOfEnd(isKnown = false): Promise<void> {
       if (isMoving()) return;
       const owner = noteOwner();
       const readRecord = () => owner.settle(stored.read(getCurrentPendingChainOperationScope()));
       const record = await readRecord();
       if (!record) return;
-      const isMoved = await owner.settle(hasMoved(record.move));
+      const isMoved = isKnown || (await owner.settle(hasMoved(record.move)));
       // Another look may have been quicker, or another move have begun and ended meanwhile.
       const isLatest = (await readRecord())?.startedAt === record.startedAt;
       if (!isLatest || isMoving() || (!isMoved && !isMoveLate(record))) return;

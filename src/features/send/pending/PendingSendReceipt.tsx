@@ -52,7 +52,7 @@ function Receipt({ record, end: latestEnd, check, isChecking, onDone }: ReceiptP
   const { t } = useTranslation();
   const now = usePredictionClock(true);
   const isForgotten = isSendForgotten(record);
-  // Nobody says that it has failed.
+  // It counts neither as delivered nor as failed.
   const end = isForgotten ? undefined : latestEnd;
   const { amount, recipient } = labelOfSend(record);
   const { relayRequestId, txHash, operationId, sponsorshipIntentId } = record;

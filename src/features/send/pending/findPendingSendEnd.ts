@@ -155,7 +155,7 @@ async function askChain(
 const describeForgotten = (txHash?: string): PendingSendEnd => ({
   outcome: RETRY_BLOCKED,
   message: describeForgottenSend(),
-  metadata: { txHash, retryBlocked: true },
+  metadata: { txHash, retryBlocked: true, isForgotten: true },
 });
 
 export const describeForgottenSend = () =>

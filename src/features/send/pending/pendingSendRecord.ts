@@ -66,7 +66,10 @@ export const PendingSendOperation = v.pipe(
 );
 export type PendingSendOperation = v.InferOutput<typeof PendingSendOperation>;
 
-/** Whether its chain no longer tells what became of it. Of others, it is an operation or the bridge that has told an end. */
+/**
+ * Whether its chain no longer tells what became of it. For sends of other kinds, `isTold` means that the backend or the
+ * bridge has reported an end.
+ */
 export const isSendForgotten = ({ kind, operationId, isTold }: PendingSendOperation): boolean =>
   kind === PENDING_SEND_OPERATION_KIND.DIRECT && !operationId && isTold === true;
 

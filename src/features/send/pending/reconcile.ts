@@ -116,7 +116,7 @@ export async function reconcilePendingSendOperations(
     };
     if (end.outcome === REQUEST_TERMINAL_OUTCOME.RETRY_BLOCKED) {
       publish();
-      // With it, people can look for themselves where nobody tells them more.
+      // With the hash, people can look the payment up by themselves.
       const news = { isTold: true, txHash: readText(end.metadata?.txHash) };
       // A device that can't note it would tell it again in each pass.
       if (claim && !record.isTold && (await updatePendingSendOperationForClaim(claim, news))) tell();

@@ -29,7 +29,7 @@ export function TokenResultStep({ review, onDone }: { review: TokenReview; onDon
       events={listEvents(review, t)}
       actions={
         <>
-          {sendStatus === SEND_STATUS.SUBMISSION_UNKNOWN && (
+          {sendStatus === SEND_STATUS.SUBMISSION_UNKNOWN && !flow.sendOperation?.isForgotten && (
             <Button
               size="full"
               variant="secondary"
@@ -65,7 +65,9 @@ function describe({ flow }: TokenReview, t: Translate): { title: string; subtitl
       return { title: t('send.result.delivered', 'Delivered') };
     case SEND_STATUS.SUBMISSION_UNKNOWN:
       return {
-        title: t('send.result.unconfirmed', 'Not confirmed yet'),
+        title: flow.sendOperation?.isForgotten
+          ? t('portfolio.needsYou.unclear', 'We can’t tell any more')
+          : t('send.result.unconfirmed', 'Not confirmed yet'),
         subtitle: flow.sendError ?? undefined,
       };
     default:

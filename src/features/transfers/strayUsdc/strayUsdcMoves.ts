@@ -33,17 +33,20 @@ export interface Refusal {
   isExpired?: boolean;
 }
 
-/** Undefined when it has left, or may have. What it throws was thrown before that. */
+/** Undefined when nobody can say yet. What it throws was thrown before anything left. */
 export async function sendStrayUsdc(
   wallet: string,
   recipient: string,
   amount: bigint,
-): Promise<Refusal | undefined> {
+): Promise<Refusal | 'moved' | undefined> {
   const { securePolymarketService } = await import('@/core/chains/venue/securePolymarketService');
   const data = await encodeTransfer(recipient, amount);
   const call = { to: POLYGON_NATIVE_USDC_ADDRESS, data, value: '0', proxyAddress: wallet };
   const result = await securePolymarketService.bridgeFromProxy(call);
-  if (result.success) await confirmSubmittedTransaction('polygon', result.txHash);
-  else if (result.outcome !== 'unknown') return result.isUnasked ? { reason: result.error } : {};
-  return undefined;
+  if (result.success) {
+    const outcome = await confirmSubmittedTransaction('polygon', result.txHash);
+    return outcome === 'confirmed' ? 'moved' : undefined;
+  }
+  if (result.outcome === 'unknown') return undefined;
+  return result.isUnasked ? { reason: result.error } : {};
 }

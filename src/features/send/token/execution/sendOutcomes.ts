@@ -22,20 +22,21 @@ export function lockSend(message: string, details: Partial<SendOperationDetails>
 export function lockForRecord(record: PendingSendOperation): void {
   const { state, operationId, txHash, relayRequestId } = record;
   const { PREPARING, SUBMITTED } = PENDING_SEND_OPERATION_STATE;
+  const isForgotten = isSendForgotten(record);
   const message =
     state === PREPARING
       ? t(
           'send.lock.preparing',
           'A matching transfer is already being prepared or reconciled. Do not send it again.',
         )
-      : isSendForgotten(record)
+      : isForgotten
         ? describeForgottenSend()
         : t(
             'send.lock.unresolved',
             'A matching transfer is still unresolved. Check its status before sending again.',
           );
   const operationState = state === SUBMITTED ? 'SUBMITTED' : 'UNKNOWN';
-  lockSend(message, { operationId, operationState, transactionHash: txHash, relayRequestId });
+  lockSend(message, { operationId, operationState, transactionHash: txHash, relayRequestId, isForgotten });
 }
 
 /** Only what has surely moved nothing leads back to the review. */
@@ -45,6 +46,7 @@ export function applyTerminalFailureToSend({ outcome, message, metadata = {} }: 
     operationId: read(metadata.operationId),
     transactionHash: read(metadata.txHash),
     relayRequestId: read(metadata.relayRequestId),
+    isForgotten: metadata.isForgotten === true,
   };
   if (outcome !== REQUEST_TERMINAL_OUTCOME.SAFE_FAILURE) {
     const unproven = t(
