@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { type Hip4MetadataMap, useHip4MetadataStore } from '@/core/hyperliquid/catalog/metadataStore';
 import type {
@@ -9,6 +9,7 @@ import type {
 } from '@/core/hyperliquid/orders/activityRecords';
 import { getHip4AssetIdentityFromOrder } from '@/core/hyperliquid/orders/orderRecords';
 import { useSettledOutcomes } from '@/core/hyperliquid/outcomes/settledOutcomes';
+import type { OpenOrder } from '@/core/hyperliquid/userState/activityState';
 import { useUserActivityState } from '@/core/hyperliquid/userState/queries';
 import { useMinute } from '@/core/markets/useMinute';
 import { holdFailure, type Read } from '@/core/query/readState';
@@ -64,6 +65,9 @@ export function useHip4UserHistory(
 
   const activity = useUserActivityState(userAddress, [], { enabled, staleTime: 5000 });
   const { data } = activity;
+  useEndedOrders(data?.openOrders, () => {
+    if (enabled && userAddress) void activity.refetch();
+  });
   // Handed on to a hook below, they would otherwise be looked for at every drawing.
   const undecided = useMemo(
     () => findUndecided(data, events, cachedOutcomes, now),
@@ -94,6 +98,19 @@ export function useHip4UserHistory(
       return Promise.all([activity.refetch(), ...(isAsking ? [settled.refetch()] : [])]);
     },
   };
+}
+
+/** The exchange pushes which orders rest in the book, but not what became of those that have left it. */
+function useEndedOrders(openOrders: OpenOrder[] | undefined, readAgain: () => void): void {
+  const resting = listOf(openOrders).map(({ oid }) => String(oid));
+  const known = useRef(resting);
+  const compare = useEffectEvent(() => {
+    const haveLeft = known.current.some((order) => !resting.includes(order));
+    known.current = resting;
+    if (haveLeft) readAgain();
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list is made anew at every drawing
+  useEffect(() => compare(), [resting.join()]);
 }
 
 function mergeRecentActivity(
