@@ -76,12 +76,12 @@ test('position reads send what was asked for and nothing else', async () => {
   const sent = watch();
   await client.getPositions('polymarket', '0xabc');
   await client.getPositions('polymarket', '0xabc', { offset: 0, includeArchived: true });
-  await client.getComboPositions({ user: '0xabc', status: ['open', 'won'] });
+  await client.getComboPositions({ user: '0xabc', status: ['OPEN', 'PARTIAL'] });
   await client.getMarketPositions({ market: trader.market().conditionId, limit: 5 });
   expect(sent.slice(0, 3).map(({ url }) => Object.fromEntries(url.searchParams))).toEqual([
     { platform: 'polymarket', address: '0xabc' },
     { platform: 'polymarket', address: '0xabc', offset: '0', includeArchived: 'true' },
-    { address: '0xabc', status: 'open,won' },
+    { address: '0xabc', status: 'OPEN,PARTIAL' },
   ]);
 });
 
