@@ -12,7 +12,9 @@ const path = ({ slug }: Round) => `/up-or-down/${slug}`;
 const SUBMIT = { path: /\/predictions\/orders\/submit$/, method: 'POST' };
 
 const cashOf = (sandbox: Sandbox, id: string) => Number(venueCashOf(sandbox, id).total) / 1e6;
-const heldBy = (sandbox: Sandbox, id: string) => positionsOf(sandbox, id).filter(({ shares }) => shares > 0);
+/** The venue sells whole hundredths of a share: less can be left. */
+const heldBy = (sandbox: Sandbox, id: string) =>
+  positionsOf(sandbox, id).filter(({ shares }) => shares >= 0.01);
 
 /** Waits until the slide is ready, and bets what is on screen. */
 async function placeBet(page: Page) {
