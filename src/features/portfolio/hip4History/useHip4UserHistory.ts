@@ -102,15 +102,18 @@ export function useHip4UserHistory(
 
 /** The exchange pushes which orders rest in the book, but not what became of those that have left it. */
 function useEndedOrders(openOrders: OpenOrder[] | undefined, readAgain: () => void): void {
-  const resting = listOf(openOrders).map(({ oid }) => String(oid));
+  const resting = listOf(openOrders)
+    .map(({ oid }) => oid)
+    .join();
   const known = useRef(resting);
-  const compare = useEffectEvent(() => {
-    const haveLeft = known.current.some((order) => !resting.includes(order));
-    known.current = resting;
+  const compare = useEffectEvent((now: string) => {
+    const orders = now.split(',');
+    const haveLeft =
+      known.current !== '' && known.current.split(',').some((order) => !orders.includes(order));
+    known.current = now;
     if (haveLeft) readAgain();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the list is made anew at every drawing
-  useEffect(() => compare(), [resting.join()]);
+  useEffect(() => compare(resting), [resting]);
 }
 
 function mergeRecentActivity(
