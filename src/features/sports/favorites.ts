@@ -30,6 +30,7 @@ export const useSportsFavoritesStore = createDeviceStore<SportsFavorites>(
   {
     name: 'sports-favorites',
     version: 0,
+    followsTabs: true,
     pick: ({ favoriteTeamIds, favoriteLeagueIds }) => ({ favoriteTeamIds, favoriteLeagueIds }),
     schema: v.object({ favoriteTeamIds: Ids, favoriteLeagueIds: Ids }),
   },

@@ -91,6 +91,7 @@ export const useBookmarksStore = createDeviceStore<BookmarksState>(
   {
     name: 'polymarket-bookmarks',
     version: 1,
+    followsTabs: true,
     pick: ({ bookmarks }) => ({ bookmarks }),
     schema: SavedBookmarks,
     // Before version 1 the saved events had another shape.

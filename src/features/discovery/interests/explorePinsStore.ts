@@ -36,6 +36,7 @@ export const usePredictionExplorePinsStore = createDeviceStore<ExplorePinsState>
   {
     name: 'prediction-explore-pins',
     version: 1,
+    followsTabs: true,
     pick: ({ pins }) => ({ pins }),
     schema: v.object({ pins: validItems(PinSchema) }),
   },
