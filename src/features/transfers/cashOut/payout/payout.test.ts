@@ -76,6 +76,7 @@ test('only limits in dollars count, the least one with costs for cash, and the d
     minimumUsd: 25,
     minimumCashUsd: 26,
     maximumUsd: 700,
+    mostAtOnceUsd: 700,
   });
   expect(payoutLimits({ ...route, fiatCurrency: 'EUR' })).toMatchObject({
     minimumUsd: 20,
