@@ -127,6 +127,7 @@ export function useEmailLogin({ onSuccess, isActive }: EmailLoginOptions) {
     handleOTPSubmit,
     /** Back to the address, which may have been mistyped. */
     changeEmail() {
+      forgetAwaitedCode();
       clearMessages();
       setStep('email');
     },
