@@ -1,13 +1,12 @@
+import { containsWords, normalizeWords } from '@/core/words';
 import type { HubGame, SportsMarket, SportsTeam } from './hubGame';
 import { isSoccerGame } from './leagues';
 import {
-  containsWords,
   findBestFit,
   findHomePlace,
   fitsAny,
   getMeaningfulTeamTokens,
   namesDraw,
-  normalizeWords,
   type TeamSide,
   wordsOf,
 } from './teamWords';

@@ -1,7 +1,8 @@
+import { normalizeWords } from '@/core/words';
 import type { HubGame, SportsMarket, SportsTeam } from './hubGame';
 import { findWinnerAskedFor } from './moneyline';
 import { NATIONAL_TEAM_ALIASES, NATIONAL_TEAM_COLORS } from './nationalTeams';
-import { findFullNames, findTeams, namesDraw, normalizeWords, type TeamSide } from './teamWords';
+import { findFullNames, findTeams, namesDraw, type TeamSide } from './teamWords';
 
 export { NATIONAL_TEAM_ALIASES, NATIONAL_TEAM_COLORS };
 

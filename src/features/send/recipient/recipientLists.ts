@@ -1,4 +1,4 @@
-import { containsWords } from '@/core/sports/teamWords';
+import { containsWords } from '@/core/words';
 import { getChainDisplayName } from '@/features/transfers/kit/feeTexts';
 import { t } from '@/ui/language';
 import { getDeliveryNetwork } from '../deliveryNetworks';

@@ -1,5 +1,6 @@
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
-import { containsWords, findTeams, namesDraw, normalizeWords } from '@/core/sports/teamWords';
+import { findTeams, namesDraw } from '@/core/sports/teamWords';
+import { containsWords, normalizeWords } from '@/core/words';
 import { type SportsSide, toOutcomeIndex } from './outcomeTokens';
 
 /** What the bet slip says of a selection. */

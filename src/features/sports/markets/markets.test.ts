@@ -9,7 +9,7 @@ import {
   getMoneylineOddsWithWS,
   resolveMoneylineMarkets,
 } from '@/core/sports/moneyline';
-import { containsWords, findHomePlace, findTeams } from '@/core/sports/teamWords';
+import { findHomePlace, findTeams } from '@/core/sports/teamWords';
 import { inEnglish } from '@/core/translate';
 import { buildOutcomesFromMarkets } from '../terminal/chart/outcomes';
 import { buildWinnerOutcomes } from '../terminal/winner/winnerOutcomes';
@@ -267,10 +267,7 @@ test.each([
   expect(getSportsBetSlipOutcomeImageUri(label, texas)).toBe(crest);
 });
 
-test('words count whole, without accents and signs', () => {
-  expect(containsWords('Atlético de Madrid', 'atletico')).toBe(true);
-  expect(containsWords('Total Goals', 'TOT')).toBe(false);
-  expect(containsWords('anything', '')).toBe(false);
+test('the answer "No" names no team', () => {
   const saints = hubGame({ awayTeam: { id: 2, name: 'New Orleans', abbreviation: 'NO' } });
   expect(findTeams('No', saints)).toEqual([]);
 });

@@ -1,15 +1,9 @@
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { resolveMoneylineMarkets } from '@/core/sports/moneyline';
 import { type GamePalette, getOutcomeColorForLabel } from '@/core/sports/teamColors';
-import {
-  containsWords,
-  findFullNames,
-  findHomePlace,
-  findTeams,
-  normalizeWords,
-  type TeamSide,
-} from '@/core/sports/teamWords';
+import { findFullNames, findHomePlace, findTeams, type TeamSide } from '@/core/sports/teamWords';
 import { inEnglish, type Translate } from '@/core/translate';
+import { containsWords, normalizeWords } from '@/core/words';
 import { getTokensForMarket, getTwoWayMarket } from '../../markets/outcomeTokens';
 import { getNegRiskMoneylineLabel } from '../sections';
 

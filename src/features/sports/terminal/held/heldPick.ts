@@ -2,13 +2,8 @@ import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { getMarketName } from '@/core/sports/gameTexts';
 import type { HubGame, SportsMarket, SportsTeam } from '@/core/sports/hubGame';
 import { getMoneyline } from '@/core/sports/moneyline';
-import {
-  containsWords,
-  findHomePlace,
-  findTeams,
-  normalizeWords,
-  type TeamSide,
-} from '@/core/sports/teamWords';
+import { findHomePlace, findTeams, type TeamSide } from '@/core/sports/teamWords';
+import { containsWords, normalizeWords } from '@/core/words';
 import type { Translate } from '@/ui/language';
 import { getSportsBetSlipOutcomeDisplayLabel } from '../../markets/betSlipDisplay';
 import { getMarketTypeLabel } from '../../markets/gameTabs';

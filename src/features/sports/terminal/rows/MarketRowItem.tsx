@@ -1,5 +1,6 @@
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
-import { findTeams, normalizeWords } from '@/core/sports/teamWords';
+import { findTeams } from '@/core/sports/teamWords';
+import { normalizeWords } from '@/core/words';
 import { useTranslation } from '@/ui/language';
 import { getSportsBetSlipOutcomeDisplayLabel } from '../../markets/betSlipDisplay';
 import { getMarketTypeLabel } from '../../markets/gameTabs';

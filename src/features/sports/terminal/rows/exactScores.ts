@@ -1,6 +1,6 @@
 import { isTennisScore } from '@/core/sports/gameTexts';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
-import { containsWords } from '@/core/sports/teamWords';
+import { containsWords } from '@/core/words';
 import type { TerminalMarketListItem } from '../sections';
 
 /** Markets on one final score each. */

@@ -1,6 +1,7 @@
 import type { HubGame, SportsMarket, SportsTeam } from '@/core/sports/hubGame';
 import { getSportsOutcomeFallbackPrice } from '@/core/sports/moneyline';
-import { findHomePlace, normalizeWords, type TeamSide } from '@/core/sports/teamWords';
+import { findHomePlace, type TeamSide } from '@/core/sports/teamWords';
+import { normalizeWords } from '@/core/words';
 import {
   formatLine,
   getSportsBetSlipMarketLine,

@@ -1,6 +1,6 @@
 import { isTennisGame } from '@/core/sports/gameTexts';
 import type { HubGame } from '@/core/sports/hubGame';
-import { normalizeWords } from '@/core/sports/teamWords';
+import { normalizeWords } from '@/core/words';
 import type { InfoDetailPayload } from '@/features/settings/infoDetail/InfoDetailContent';
 import { t } from '@/ui/language';
 import type { TerminalMarketSection } from '../sections';

@@ -1,11 +1,6 @@
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
-import {
-  containsWords,
-  findBestFit,
-  findTeams,
-  normalizeWords,
-  type TeamSide,
-} from '@/core/sports/teamWords';
+import { findBestFit, findTeams, type TeamSide } from '@/core/sports/teamWords';
+import { containsWords, normalizeWords } from '@/core/words';
 import { t } from '@/ui/language';
 import { formatLine, getSportsBetSlipMarketLine } from '../../markets/betSlipDisplay';
 import { marketsOfItem, type TerminalMarketListItem, type TerminalMarketSection } from '../sections';
