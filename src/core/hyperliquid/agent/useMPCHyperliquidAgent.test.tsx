@@ -128,6 +128,13 @@ describe('setup', () => {
     expect(await getSecureAgentData(ada)).toBeNull();
   });
 
+  test('of an account that has as many agents as it may says what to do', async () => {
+    refuse(app.sandbox, 'action', 'approveAgent', 'Too many extra agents.');
+    const { agent } = await mount();
+    expect(await act(() => agent().setupAgent())).toBe(false);
+    expect(agent().error).toContain('Remove one on its API page');
+  });
+
   test('goes on without a builder fee that was refused, which can be approved later', async () => {
     const accept = refuse(app.sandbox, 'action', 'approveBuilderFee', 'Builder is busy.');
     const { agent } = await mountAndSetUp();

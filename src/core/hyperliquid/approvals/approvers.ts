@@ -2,6 +2,7 @@ import { readText } from '@/core/records';
 import type { WorkOwner } from '@/core/session/owner';
 import { translate } from '@/core/translate';
 import { signTypedDataWithMPC, type TypedDataTypes } from '@/core/wallet/signing/signWithMPC';
+import { explainRefusal } from '../errors';
 import { loadClients, loadInfoClient } from '../loadClients';
 import { nextNonce } from '../nonces';
 import {
@@ -113,7 +114,8 @@ export function mpcApprover(owner: string): Approver {
 
   const expectOk = (request: Promise<HyperliquidExchangeResponse>, otherwise: string) =>
     request.then(({ status, error, response }) => {
-      if (status !== 'ok') throw new Error(readText(error) ?? readText(response) ?? otherwise);
+      if (status !== 'ok')
+        throw new Error(explainRefusal(readText(error) ?? readText(response) ?? otherwise));
     });
 
   return {
