@@ -68,6 +68,9 @@ export function CashResultStep({ review, onDone }: { review: CashReview; onDone:
   );
 }
 
+/** A phone that slept meanwhile learns only later that the money has arrived. */
+const LONGEST_TOLD_SECONDS = 300;
+
 function describe(
   { execution, network }: CashReview,
   isUsdce: boolean,
@@ -79,7 +82,7 @@ function describe(
       return {
         title: t('send.result.delivered', 'Delivered'),
         subtitle:
-          elapsedSeconds === null
+          elapsedSeconds === null || elapsedSeconds > LONGEST_TOLD_SECONDS
             ? undefined
             : t('send.result.took', {
                 count: elapsedSeconds,
