@@ -81,7 +81,8 @@ export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory,
 
   const { lost } = useLostPositions(ofMarkets);
   const buyer = useBuyer()?.account ?? '';
-  const free = usePurchaseStore(({ freePredictions }) => freePredictions[buyer]);
+  // In a linked account, everything is bought with the person's own money.
+  const free = usePurchaseStore(({ freePredictions }) => (scope.linked ? undefined : freePredictions[buyer]));
   const sources = {
     isHistoryTab: enabled,
     trades: trades.trades,
