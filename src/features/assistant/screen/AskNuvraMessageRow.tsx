@@ -12,6 +12,7 @@ import { AskNuvraArtifactCards } from '../cards/AskNuvraArtifactCards';
 import type { ArtifactCardCallbacks } from '../cards/cardCallbacks';
 import type { AssistantMessage } from '../conversation/conversationState';
 import type { AssistantFollowUp } from '../followUps/followUps';
+import { sayContext } from './attachedContext';
 import { AnswerRating } from './message/AnswerRating';
 import { AssistantProgressLabel } from './message/AssistantProgressLabel';
 import { ResponseActions } from './message/ResponseActions';
@@ -46,10 +47,10 @@ function Question({ message }: { message: AssistantMessage }) {
           <Text variant="caption" numberOfLines={1} style={styles.contextLabel}>
             {others.length > 0
               ? t('assistant.message.contexts', '{{label}} and {{more}} more', {
-                  label: first.label,
+                  label: sayContext(first, t),
                   more: others.length,
                 })
-              : first.label}
+              : sayContext(first, t)}
           </Text>
         </View>
       )}

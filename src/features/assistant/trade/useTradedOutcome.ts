@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
 import { queryClient } from '@/core/query';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
@@ -12,7 +13,7 @@ import type { TradedOutcome } from './tradeOrder';
 export interface LiveOutcome extends TradedOutcome {
   /** What is asked of this very market: its event may hold many. Missing until the event's record is here. */
   question?: string;
-  /** The venue's name for what is bought: "No", "Lakers". */
+  /** What is bought, in the person's language: "No", "Lakers". */
   label: string;
   isLoading: boolean;
   /** The smallest limit order, and what it costs at the best offer. */
@@ -50,14 +51,14 @@ export function useTradedOutcome(selection: AssistantTradeSelection): LiveOutcom
   const { userBalance, cashElsewhere, linkedAccount } = useBuyFunding(platform, conditionId, 'limit');
   const { data: event } = useQuery(unifiedEventQueryOptions(conditionId));
   const market = marketOf(event, tokenId);
-  const sideLabel = isYes ? t('prediction.common.yes', 'Yes') : t('prediction.common.no', 'No');
+  const name = market?.outcomes.find((outcome) => outcome.tokenId === tokenId)?.name;
   const indicative = yesPrice == null ? 0 : isYes ? yesPrice : 1 - yesPrice;
   return {
     conditionId,
     tokenId,
     side,
     question: market?.question,
-    label: market?.outcomes.find((outcome) => outcome.tokenId === tokenId)?.name ?? sideLabel,
+    label: sayOutcome(name ?? side, t),
     asks,
     tickSize,
     price: bestAsk ?? indicative,

@@ -1,3 +1,4 @@
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { AssistantOrderArtifact } from '@/core/predictions/assistant/assistantRecords';
 import { ProgressBar } from '@/ui/display/ProgressBar';
 import { useTranslation } from '@/ui/language';
@@ -26,7 +27,7 @@ export function OrderCard({ artifact, onOpenArtifact }: OrderCardProps) {
       <CardHeader
         eyebrow={t('assistant.order.eyebrow', 'Your order')}
         title={title}
-        detail={`${side} ${assistantPositionOutcomeLabel(outcome)} · ${status}`}
+        detail={`${side} ${sayOutcome(assistantPositionOutcomeLabel(outcome), t)} · ${status}`}
         imageUrl={imageUrl}
         observedAt={observedAt}
       />

@@ -1,3 +1,4 @@
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { AssistantPositionArtifact } from '@/core/predictions/assistant/assistantRecords';
 import { useTranslation } from '@/ui/language';
 import { assistantPositionOutcomeLabel, assistantPositionStateLabel } from '../../followUps/followUps';
@@ -38,7 +39,7 @@ export function PositionCard({ artifact, onOpenArtifact }: PositionCardProps) {
         eyebrow={t('assistant.position.eyebrow', 'Your position')}
         title={title}
         detail={t('assistant.position.shares', '{{outcome}} · {{shares}} shares', {
-          outcome: assistantPositionOutcomeLabel(outcome),
+          outcome: sayOutcome(assistantPositionOutcomeLabel(outcome), t),
           shares: formatArtifactShares(shares),
         })}
         imageUrl={imageUrl}

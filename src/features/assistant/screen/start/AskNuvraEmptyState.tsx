@@ -5,6 +5,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { type Translate, useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
+import { sayContext } from '../attachedContext';
 
 interface Suggestion {
   label: string;
@@ -63,7 +64,7 @@ export function AskNuvraEmptyState({ context, onSuggestion }: AskNuvraEmptyState
       <View style={styles.texts}>
         <Text variant="heading" accessibilityRole="header">
           {context
-            ? t('assistant.start.about', 'Ask about {{label}}', { label: context.label })
+            ? t('assistant.start.about', 'Ask about {{label}}', { label: sayContext(context, t) })
             : t('assistant.start.title', 'What’s on your mind?')}
         </Text>
         <Text variant="body" color="secondary">

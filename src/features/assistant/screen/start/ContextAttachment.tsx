@@ -5,6 +5,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
+import { sayContext } from '../attachedContext';
 
 interface ContextAttachmentProps {
   context: AssistantContextItem;
@@ -23,7 +24,7 @@ export function ContextAttachment({ context, onRemove }: ContextAttachmentProps)
           {t('assistant.context.caption', 'Attached Nuvra context')}
         </Text>
         <Text variant="bodySmall" fontWeight="semiBold" color="primary" numberOfLines={1}>
-          {context.label}
+          {sayContext(context, t)}
         </Text>
       </View>
       <MotionPressable
