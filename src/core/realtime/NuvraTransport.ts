@@ -270,6 +270,9 @@ export class NuvraTransport {
   #appStateChanged(state: AppStateName): void {
     const isBack = this.#lastAppState !== 'active' && state === 'active';
     this.#lastAppState = state;
+    // Phones stop an app's timers in the background. The check that is overdue now would find silence, too, but put the next
+    // attempt off by seconds.
+    if (isBack && this.isConnected()) this.#pulse?.check();
     if (isBack && this.#refCount > 0 && !this.isConnected()) this.forceReconnect();
   }
 }

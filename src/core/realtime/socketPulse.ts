@@ -7,6 +7,8 @@ export interface SocketPulse {
   readonly isAnswered: boolean;
   /** Call it with whatever arrives. */
   heard(data: unknown): void;
+  /** Looks now whether the link is dead, instead of at the next turn. */
+  check(): void;
   stop(): void;
 }
 
@@ -27,12 +29,13 @@ export function startPulse({ periodMs, ping, before, onSilence }: PulseOptions):
   let lastHeard = Date.now();
   let isAnswered = before?.isAnswered ?? false;
   const pings = setInterval(ping, periodMs);
-  const checks = setInterval(() => {
+  function check(): void {
     if (!isAnswered) return;
     // Phones put their clocks right when they change networks, which is when links die: a step back counts as silence,
     // too.
     if (Math.abs(Date.now() - lastHeard) > periodMs + ANSWER_LIMIT_MS) onSilence();
-  }, SILENCE_CHECK_MS);
+  }
+  const checks = setInterval(check, SILENCE_CHECK_MS);
   return {
     get isAnswered() {
       return isAnswered;
@@ -41,6 +44,7 @@ export function startPulse({ periodMs, ping, before, onSilence }: PulseOptions):
       lastHeard = Date.now();
       isAnswered ||= isPong(data);
     },
+    check,
     stop() {
       clearInterval(pings);
       clearInterval(checks);

@@ -1,3 +1,4 @@
+import { inBackground } from '@test/background';
 import {
   connectLatest,
   type FakeSocket,
@@ -76,6 +77,14 @@ test('one subscription covers what everybody wants', () => {
   jest.advanceTimersByTime(100);
   expect(socket.messages('UNSUBSCRIBE_UP_OR_DOWN')).toHaveLength(1);
   expect(nuvraTransport.getState()).toBe('disconnected');
+});
+
+test('rounds that nobody wants in the background end at once: phones stop timers there', async () => {
+  const { socket } = startStream();
+  await inBackground(() => {
+    upOrDownWS.unsubscribeFromMarkets(['BTC']);
+    expect(socket.messages('UNSUBSCRIBE_UP_OR_DOWN')).toHaveLength(1);
+  });
 });
 
 test('live bets end with the slug that they were asked for with', () => {

@@ -1,6 +1,7 @@
 import { nuvraTransport, type TransportState } from '@/core/realtime/NuvraTransport';
 import type { UpOrDownMarket } from '@/core/rounds/round';
 import { serverNow } from '@/core/serverClock';
+import { getAppState } from '@/platform/appState';
 import { createListeners, type Listeners } from '@/platform/listeners';
 import { FallbackPolling } from './fallbackPolling';
 import { MarketSubscriptions } from './marketSubscriptions';
@@ -167,7 +168,9 @@ export class UpOrDownWebSocketService {
 
   #scheduleCleanup(): void {
     clearTimeout(this.#disconnectTimeout);
-    this.#disconnectTimeout = setTimeout(() => this.#cleanUp(), CLEANUP_MS);
+    // Phones stop the timers of an app in the background.
+    if (getAppState() === 'background') this.#cleanUp();
+    else this.#disconnectTimeout = setTimeout(() => this.#cleanUp(), CLEANUP_MS);
   }
 
   #cleanUp(): void {
