@@ -19,7 +19,8 @@ function take(text: string, teams: Teams, textOf: (team: SportsTeam) => string |
   for (const { side, words } of wanted) {
     if (!containsWords(rest, words)) continue;
     found.add(side);
-    rest = rest.replace(new RegExp(`(?<![^ ])${words}(?![^ ])`, 'g'), '/');
+    // Older versions of Safari can't look behind a match.
+    rest = rest.replace(new RegExp(`(^| )${words}(?![^ ])`, 'g'), '$1/');
   }
   return { found: (['home', 'away'] as const).filter((side) => found.has(side)), rest };
 }
