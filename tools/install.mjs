@@ -51,7 +51,13 @@ async function install() {
     renameSync(process.execPath, `.cache/node-${process.pid}.exe`);
   }
   // All packages are needed, whatever a person's settings leave out, and none needs a script of its own.
-  const all = ['--include=dev', '--include=optional', '--include=peer', '--engine-strict=false'];
+  const all = [
+    '--include=dev',
+    '--include=optional',
+    '--include=peer',
+    '--legacy-peer-deps=false',
+    '--engine-strict=false',
+  ];
   const quietly = ['--ignore-scripts', '--no-audit', '--no-fund', '--loglevel=error'];
   const status = await runNpm(['ci', ...all, ...quietly]);
   if (status !== 0) process.exit(status ?? 1);
