@@ -3,19 +3,21 @@ import {
   buildRecipientCountdownKey,
   checkAddressPoisoning,
   checkIsSelfSend,
+  findNamesake,
   getRecipientCountdownSeconds,
   tickRecipientCountdown,
 } from './recipientSafety';
 
 const FRIEND = '0xAb5801a7D398351b8bE11C439e05C5B3259aeC9B';
 const LOOKALIKE = `0xab${'1'.repeat(34)}ec9b`;
+const SOLANA_FRIEND = '7xKXtg2CW87d97TXJSDpbD5jBkheTqA83TZRuJosgAsU';
 
 test.each([
   ['', 'empty'],
   ['0x', 'evm-partial'],
   [`${FRIEND}0`, 'evm-partial'],
   [` ${FRIEND} `, 'evm-address'],
-  ['7xKXtg2CW87d97TXJSDpbD5jBkheTqA83TZRuJosgAsU', 'solana-address'],
+  [SOLANA_FRIEND, 'solana-address'],
   ['maya_1', 'username'],
   ['m'.repeat(29), 'username'],
   ['m'.repeat(30), 'unknown'],
@@ -68,4 +70,25 @@ test('people wait three seconds for each new recipient and for themselves', () =
   expect(seen).toEqual([2, 1, 0, 0]);
   expect(getRecipientCountdownSeconds(state, keyFor(LOOKALIKE, true))).toBe(3);
   expect(tickRecipientCountdown(state, null)).toEqual({ key: null, seconds: 0 });
+});
+
+test.each([
+  ['mum', 'Mum', true],
+  ['mum', 'Mummy', true],
+  ['mum_', 'Mum', true],
+  ['mum2', 'Mum 2', true],
+  ['maryann', 'Mary-Ann Smith', true],
+  ['ines', 'Dr. Inês K.', true],
+  ['may', 'maya.nuvra', true],
+  ['ann', 'Joanna', false],
+  ['mum2', 'Mum', false],
+  ['nuvra', 'maya.nuvra', false],
+  ['___', 'Mum', false],
+])('whether %s may be meant for the contact %s: %s', (username, label, isMeant) => {
+  const destinationAddresses = { eip155: `0x${'5'.repeat(40)}`, solana: SOLANA_FRIEND };
+  const owner = { kind: 'username', label: `${username}.nuvra`, destinationAddresses } as const;
+  const contact = { address: FRIEND, label };
+  expect(findNamesake(owner, [contact])).toBe(isMeant ? contact : undefined);
+  // The same person, saved with their address on Solana.
+  expect(findNamesake(owner, [contact, { address: SOLANA_FRIEND, label }])).toBeUndefined();
 });

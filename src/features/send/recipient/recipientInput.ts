@@ -1,6 +1,7 @@
 import { normalizeAddress } from '@/core/assets/identity/assetKey';
 import { isEvmCompatibleChain } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
+import { normalizeWords } from '@/core/words';
 import type { AddressFamily } from '../sendTypes';
 
 export type RecipientInputKind =
@@ -41,6 +42,16 @@ export const readUsername = (text: string): string =>
     .trim()
     .replace(/^@/, '')
     .replace(/\.nuvra$/i, '');
+
+/**
+ * Whether a name, or a word of it, begins with what was typed. People type only as much as it takes, and usernames have
+ * no blanks: "chris" may mean "Christine", and "maryann" "Mary-Ann".
+ */
+export function mayMeanName(typed: string, name: string): boolean {
+  const beginning = normalizeWords(typed).replaceAll(' ', '');
+  const words = normalizeWords(name).split(' ');
+  return beginning !== '' && words.some((_, first) => words.slice(first).join('').startsWith(beginning));
+}
 
 /** The form in which addresses are compared: letter case only counts on Solana. */
 export const normalizeAddressForChain = (address: string, chain: string): string =>
