@@ -6,7 +6,7 @@ import { toUnifiedEvent } from '@sandbox/world/markets/unified.ts';
 import { isTrading, settleMarket } from '@sandbox/world/markets/world.ts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp, type TestAppOptions } from '@test/testApp';
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { type NewBookmark, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { buildEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
 import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
@@ -14,6 +14,7 @@ import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { queryClient } from '@/core/query';
 import { useSportsFavoritesStore } from '@/features/sports/favorites';
 import { usePredictionBuyInputActionStore } from '@/features/trade/predictionBuy';
+import { setAppLanguage } from '@/ui/language';
 import { PredictionWatchlistRoute } from './PredictionWatchlistRoute';
 
 const EVENT = /^\/api\/v1\/events?\/polymarket/;
@@ -78,6 +79,9 @@ test('a market that has been decided shows its result and sells nothing', async 
   settleMarket(sandbox, market, 1);
   await open();
   expect(await screen.findByText('Result: No')).toBeVisible();
+  await act(() => setAppLanguage('fr'));
+  expect(screen.getByText(/^Résultat.*Non$/)).toBeVisible();
+  await act(() => setAppLanguage('en'));
   expect(outcomes()).toEqual([]);
   fireEvent.click(screen.getByRole('button', { name: `Remove ${event.title}` }));
   expect(await screen.findByTestId('prediction.watchlist.empty.market')).toBeVisible();

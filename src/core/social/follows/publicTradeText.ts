@@ -1,3 +1,4 @@
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { translate } from '@/core/translate';
 import { formatNumber } from '@/platform/formats';
 import type { ExternalPolymarketActivity } from '../records/externalActivity';
@@ -6,7 +7,7 @@ import type { ExternalPolymarketActivity } from '../records/externalActivity';
 export function describePublicTrade({ outcome, trade }: ExternalPolymarketActivity): string {
   const number = formatNumber(trade.shares ?? 0, { maximumFractionDigits: 2 });
   const words = {
-    outcome: outcome.label || translate('social.activity.outcome', 'outcome'),
+    outcome: outcome.label ? sayOutcome(outcome.label) : translate('social.activity.outcome', 'outcome'),
     shares:
       trade.shares === null
         ? translate('social.activity.unknownShares', 'unknown shares')

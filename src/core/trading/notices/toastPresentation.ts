@@ -1,4 +1,5 @@
 import { formatUsd } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { inEnglish, type Translate } from '@/core/translate';
 import { formatNumber } from '@/platform/formats';
 import { describePredictionExecution, type PredictionExecutionStatus } from './executionStatus';
@@ -58,7 +59,7 @@ function summaryOf(options: PredictionToastOptions, t: Translate): string | unde
   const count = Number(options.shares ?? options.size ?? Number.NaN);
   const shares = formatNumber(count, { maximumFractionDigits: 4 });
   return joined(
-    outcome ||
+    (outcome && sayOutcome(outcome, t)) ||
       (side === 'YES' && t('prediction.common.yes', 'Yes')) ||
       (side === 'NO' && t('prediction.common.no', 'No')),
     Number.isFinite(count) &&

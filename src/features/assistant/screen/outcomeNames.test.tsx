@@ -10,6 +10,7 @@ import {
   orderArtifact,
   portfolioArtifact,
   positionArtifact,
+  roundArtifact,
 } from '../cards/artifacts.fixture';
 import { arrangeTrade, shows } from '../trade/inlineTrade.fixture';
 import { AskNuvraMessageRow } from './AskNuvraMessageRow';
@@ -71,6 +72,7 @@ test.each([
   ['a Combo', card({ ...comboPosition, legs }), 'OuiWill it rain tomorrow?'],
   ['a Combo idea', card(comboDraft()), 'Will it rain tomorrow?Oui'],
   ['a comparison', card(comparison as AssistantArtifact), 'LeadsOui'],
+  ['a round', card(roundArtifact({ outcome: 'UP' })), 'IssueHausse'],
   ['what is attached', attachment('Rain? · Yes'), 'Rain? · Oui'],
   ['the screen before the first question', start('Rain? · No'), 'Rain? · Non'],
   ['a question about a position', question('Rain? · Yes'), 'Rain? · Oui'],

@@ -3,6 +3,7 @@ import { isUpOrDownEvent } from '@/core/markets/eventFacts';
 import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 import { parseNumeric } from '@/core/records';
 import { formatDockPnl, getDockPnlTone } from '@/features/positions/positionPnl';
+import { getSideLabel } from '@/features/rounds/round/bar/tradeTexts';
 import type { DockMiddle } from '@/frame/docks/globalDock';
 import { t } from '@/ui/language';
 import { type ComboTrayModel, formatPickCount, getPendingComboAction } from '../combo/comboTrayModel';
@@ -120,6 +121,11 @@ export function findUpDownRoundPosition(rows: readonly Row[], nowMs: number): Ro
 
 export const getRoundSlug = (position: Row): string => position.slug || position.eventSlug || '';
 
+function saySide(outcome: string): string {
+  const side = outcome.toUpperCase();
+  return side === 'UP' || side === 'DOWN' ? getSideLabel(side) : outcome;
+}
+
 /** Null once the round is over. */
 export function getDockRoundMiddle(
   round: Pick<DockRound, 'asset' | 'candleEndTime' | 'isResolved'> & { position: Row; nowMs: number },
@@ -132,7 +138,7 @@ export function getDockRoundMiddle(
   return {
     kind: 'round',
     slug: getRoundSlug(position),
-    title: `${asset} ${position.outcome ?? ''}`.trim(),
+    title: `${asset} ${saySide(position.outcome ?? '')}`.trim(),
     endTimeMs,
     pnl: pnl === undefined ? MISSING : formatDockPnl(pnl),
     pnlTone: getDockPnlTone(pnl ?? 0),

@@ -4,6 +4,7 @@ import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { queryClient } from '@/core/query';
 import type { ComboLauncherState } from '@/features/combos/draft/comboLauncher';
+import { setAppLanguage } from '@/ui/language';
 import { getComboTrayModel } from '../combo/comboTrayModel';
 import { useDockCombo, useDockLiveGames, useDockRound } from '../dockSources';
 import {
@@ -92,6 +93,17 @@ test('a round is shown only while it runs', () => {
   for (const over of [{ nowMs: 60_000 }, { isResolved: true }, { candleEndTime: Number.NaN }]) {
     expect(getDockRoundMiddle({ ...running, ...over })).toBeNull();
   }
+});
+
+test('a round’s side is named in the person’s language', async () => {
+  const running = { asset: 'BTC', candleEndTime: 60, isResolved: false, nowMs: 0 };
+  const titles = () =>
+    ['Up', 'Down', 'Even', undefined].map(
+      (outcome) => getDockRoundMiddle({ ...running, position: { ...round, outcome } })?.title,
+    );
+  await setAppLanguage('fr');
+  expect(titles()).toEqual(['BTC Hausse', 'BTC Baisse', 'BTC Even', 'BTC']);
+  await setAppLanguage('en');
 });
 
 test.each<[ComboLauncherState, number, unknown[]]>([

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatCompactCurrency, formatPriceCents } from '@/core/figures';
 import { countEligibleComboMarkets, isComboEligible } from '@/core/markets/outcomes/comboEligibility';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { ComboReadyEvent } from '@/core/sports/data/sportsViews';
 import { getMarketName } from '@/core/sports/gameTexts';
 import type { SportsMarket } from '@/core/sports/hubGame';
@@ -93,6 +94,7 @@ export function ComboReadyCatalogEventCard({
 }
 
 function MarketRow({ market }: { market: SportsMarket }) {
+  const { t } = useTranslation();
   return (
     <View style={styles.market}>
       <Text variant="bodySmall" numberOfLines={1}>
@@ -102,7 +104,7 @@ function MarketRow({ market }: { market: SportsMarket }) {
         {market.outcomes.slice(0, 2).map((outcome, index) => (
           <View key={outcome} style={styles.chip}>
             <Text variant="caption" color="secondary" numberOfLines={1} style={styles.outcome}>
-              {outcome}
+              {sayOutcome(outcome, t)}
             </Text>
             <Text variant="caption" fontWeight="semiBold" style={styles.figures}>
               {formatPriceCents(market.outcomePrices[index])}

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatChance } from '@/core/figures';
 import { isComboEligible } from '@/core/markets/outcomes/comboEligibility';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { SportsMarket } from '@/core/sports/hubGame';
 import { ComboBadge } from '@/features/cards/outcomes/ComboMarks';
 import { Button } from '@/ui/controls/Button';
@@ -63,7 +64,7 @@ export function FuturesCard({ market, isExpanded, onToggle, onPress }: FuturesCa
           {outcomes.slice(0, OUTCOMES_SHOWN).map((outcome, index) => (
             <View key={outcome} style={styles.outcome}>
               <Text variant="bodySmall" color="secondary" numberOfLines={1} style={styles.name}>
-                {outcome}
+                {sayOutcome(outcome, t)}
               </Text>
               <Text variant="bodySmall" fontWeight="semiBold" style={tabularFigures}>
                 {formatChance(outcomePrices[index])}

@@ -1,3 +1,4 @@
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import type { SportsMarketDepthPayload } from '../depth/depthSheet';
 import { type SportsSide, toOutcomeIndex } from '../markets/outcomeTokens';
@@ -16,5 +17,6 @@ export function selectedSportsBook(
   const tokenId = market?.clobTokenIds[index];
   if (!market || !tokenId) return null;
   const { conditionId, question, outcomes } = market;
-  return { tokenId, conditionId, marketLabel: `${question} · ${outcomes[index] ?? side}` };
+  const name = outcomes[index];
+  return { tokenId, conditionId, marketLabel: `${question} · ${name ? sayOutcome(name) : side}` };
 }

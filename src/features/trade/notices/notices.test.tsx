@@ -4,6 +4,7 @@ import * as toasts from '@/core/trading/notices/predictionToasts';
 import { getPredictionToastPresentation } from '@/core/trading/notices/toastPresentation';
 import { attemptWith, resultWith, statusWith, termsWith } from '@/core/trading/purchases/purchase.fixture';
 import { releaseAllToasts, useHeldToasts } from '@/ui/feedback/heldToasts';
+import { setAppLanguage, t } from '@/ui/language';
 import { showOrderPendingToast } from '../order/sendOrder';
 import { drawPredictionToast, PredictionToast } from './PredictionToast';
 import { purchaseProgressCopy } from './purchaseProgressCopy';
@@ -42,6 +43,16 @@ test.each<[() => void, string[], number?]>([
   // Icons are letters of a font's private range.
   expect(container.textContent?.replace(/\p{Co}/gu, '')).toBe(lines.join(''));
   expect(shownMs).toBe(duration);
+});
+
+test.each([
+  ['Yes', 'Oui'],
+  ['No change · No', 'No change · Non'],
+  ['Lakers', 'Lakers'],
+])('a toast about "%s" says "%s" in French', async (outcome, said) => {
+  await setAppLanguage('fr');
+  expect(getPredictionToastPresentation({ type: 'order-filled', outcome }, t)?.detail).toBe(said);
+  await setAppLanguage('en');
 });
 
 const settling = (averagePrice: string) =>

@@ -6,8 +6,10 @@ import { act, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import { router } from 'expo-router';
 import { describePublicTrade } from '@/core/social/follows/publicTradeText';
 import type { ExternalPolymarketActivity } from '@/core/social/records/externalActivity';
+import { inEnglish, provideTranslate } from '@/core/translate';
 import { DOUBLE_TAP_MS } from '@/frame/navigationGuard';
 import { renderSettled } from '@/ui/controls/renderSettled';
+import { setAppLanguage, t } from '@/ui/language';
 import { ViewerQualificationCard } from './analysts/ViewerQualificationCard';
 import { formatNuvraLeaderboardUsd } from './NuvraTraderLeaderboard';
 import { SocialLeaderboardScreen } from './SocialLeaderboardScreen';
@@ -47,6 +49,15 @@ test.each([
 ])('a public trade in one line: %s %p %p', (side, shares, price, text) => {
   const trade = { outcome: { label: 'Yes' }, trade: { side, shares, price } };
   expect(describePublicTrade(trade as ExternalPolymarketActivity)).toBe(text);
+});
+
+test('a public trade names its outcome in the person’s language', async () => {
+  const trade = { outcome: { label: 'Yes' }, trade: { side: 'BUY', shares: 2, price: 0.5 } };
+  provideTranslate(t);
+  await setAppLanguage('fr');
+  expect(describePublicTrade(trade as ExternalPolymarketActivity)).toMatch(/^Acheté Oui · /);
+  await setAppLanguage('en');
+  provideTranslate(inEnglish);
 });
 
 test('an analyst reads where they stand, or what they still need', async () => {

@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
 import { extractEventOutcomes } from '@/core/markets/outcomes/eventOutcomes';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { getOutcomeLiveOddsTokenIds } from '@/core/realtime/liveOdds/liveOddsTokens';
 import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
@@ -54,7 +55,8 @@ function UnpricedRow({ bookmark, onRetry }: { bookmark: BookmarkEntry; onRetry: 
 }
 
 function describe(saved: Extract<SavedEvent, { state: 'ended' }>, t: Translate): string {
-  if (saved.result) return t('prediction.watchlist.result', 'Result: {{answer}}', { answer: saved.result });
+  if (saved.result)
+    return t('prediction.watchlist.result', 'Result: {{answer}}', { answer: sayOutcome(saved.result, t) });
   return saved.isResolved
     ? t('prediction.discovery.status.resolved', 'Resolved')
     : t('prediction.watchlist.awaiting', 'Waiting for the result');

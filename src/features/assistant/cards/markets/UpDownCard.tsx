@@ -25,6 +25,7 @@ export function UpDownCard({ artifact, onOpenArtifact }: UpDownCardProps) {
     { side: 'up', label: t('assistant.round.up', 'Up'), price: artifact.upPrice },
     { side: 'down', label: t('assistant.round.down', 'Down'), price: artifact.downPrice },
   ] as const;
+  const ended = sides.find(({ side }) => side === artifact.outcome?.toLowerCase());
   return (
     <CardFrame testID="assistant.card.round">
       <CardHeader
@@ -58,7 +59,7 @@ export function UpDownCard({ artifact, onOpenArtifact }: UpDownCardProps) {
           },
           {
             label: t('assistant.round.outcome', 'Outcome'),
-            value: artifact.outcome || t('assistant.card.unknown', 'Unknown'),
+            value: ended?.label || artifact.outcome || t('assistant.card.unknown', 'Unknown'),
           },
         ]}
       />

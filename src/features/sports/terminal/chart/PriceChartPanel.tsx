@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { MISSING } from '@/core/figures';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { PriceHistoryInterval } from '@/core/predictions/trading/marketData';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { getMoneyline } from '@/core/sports/moneyline';
@@ -103,8 +104,9 @@ export function PriceChartPanel({
 }
 
 /** An outcome with its colour in the chart. */
-function Chance({ outcome: { label, probability, color } }: { outcome: SportsChartOutcome }) {
+function Chance({ outcome: { label: name, probability, color } }: { outcome: SportsChartOutcome }) {
   const { t } = useTranslation();
+  const label = sayOutcome(name, t);
   const percent = probability === null ? MISSING : Math.round(probability * 100);
   return (
     <View
