@@ -75,7 +75,14 @@ test('a balance that can’t be read is unknown, and no 0, until it can', async 
   });
   const { result } = await renderAppHook(() => useWithdrawBalance());
   await waitFor(
-    () => expect(result.current).toEqual({ trading: 0, isLoading: false, isUnknown: true, hasFailed: true }),
+    () =>
+      expect(result.current).toEqual({
+        trading: 0,
+        free: 0,
+        isLoading: false,
+        isUnknown: true,
+        hasFailed: true,
+      }),
     SLOW,
   );
   mend();

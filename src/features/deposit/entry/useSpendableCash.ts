@@ -4,6 +4,8 @@ import { useWithdrawBalance } from './useWithdrawBalance';
 export interface SpendableCash {
   /** Dollars on both platforms; a part that is still unknown counts as 0. */
   total: number;
+  /** The part that no open order holds, which is what people read. */
+  free: number;
   /** On Polymarket. */
   primary: number;
   /** On Hyperliquid. */
@@ -20,11 +22,12 @@ export function useSpendableCash(): SpendableCash {
   const hyperliquid = useWithdrawBalance('hyperliquid');
   const primary = polymarket.trading;
   const secondary = hyperliquid.trading;
+  const free = polymarket.free + hyperliquid.free;
   const isLoading = polymarket.isLoading || hyperliquid.isLoading;
   const isUnknown = polymarket.isUnknown || hyperliquid.isUnknown;
   const hasFailed = polymarket.hasFailed || hyperliquid.hasFailed;
   return useMemo(
-    () => ({ total: primary + secondary, primary, secondary, isLoading, isUnknown, hasFailed }),
-    [primary, secondary, isLoading, isUnknown, hasFailed],
+    () => ({ total: primary + secondary, free, primary, secondary, isLoading, isUnknown, hasFailed }),
+    [primary, secondary, free, isLoading, isUnknown, hasFailed],
   );
 }

@@ -3,14 +3,23 @@ import { useEffect, useEffectEvent } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { POLYGON_STABLECOIN_DECIMALS, POLYGON_USDC_ADDRESS } from '@/core/chains/polygonTokens';
 import { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
+import { getVenueCashInOrders } from '@/core/predictions/accounts/positionsAndCash';
+import { parseNumeric } from '@/core/records';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
+import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { POLYMARKET_PUSD_ADDRESS } from './depositDestinations';
 import type { PredictionPlatform } from './fundingTransferParams';
 
 export interface WithdrawBalance {
   /** Dollars; 0 as long as they are unknown. */
   trading: number;
+  /**
+   * The part that no open order holds: what people read, and "Max" enters. The backend tells of orders, and may be late: so
+   * `trading` stays the limit.
+   */
+  free: number;
   isLoading: boolean;
   /** Nobody has read it yet, or the last reading failed: `trading` says nothing about the money. */
   isUnknown: boolean;
@@ -46,6 +55,10 @@ export function useWithdrawBalance(
     gcTime: 0,
   });
 
+  const isOwn = proxy !== undefined && sameEvmAddress(proxy, user?.polymarketProxyAddress);
+  const known = usePredictionCashBalance(isOwn);
+  const inOrders = (isOwn && !known.isError && parseNumeric(getVenueCashInOrders(known.data))) || 0;
+
   const evmAddress = walletInfo?.bnbAddress;
   const hyperliquid = useHyperliquidAssetRouter(evmAddress, { enabled: !isPolymarket });
 
@@ -63,8 +76,10 @@ export function useWithdrawBalance(
 
   if (isPolymarket) {
     const isUnknown = proxy !== undefined && (polymarket.data === undefined || polymarket.isError);
+    const trading = polymarket.data ?? 0;
     return {
-      trading: polymarket.data ?? 0,
+      trading,
+      free: Math.max(0, (toUnits(trading) - toUnits(inOrders)) / toUnits(1)),
       isLoading: polymarket.isLoading && (isEnabled || Boolean(proxyAddress)),
       isUnknown,
       hasFailed: isUnknown && polymarket.isFetched,
@@ -72,13 +87,17 @@ export function useWithdrawBalance(
   }
   const { cashState, isLoading, isError, isFetched } = hyperliquid;
   const isUnknown = Boolean(evmAddress) && (cashState === undefined || isError);
+  const trading = cashState?.predictionCash ?? 0;
   return {
-    trading: cashState?.predictionCash ?? 0,
+    trading,
+    free: trading,
     isLoading,
     isUnknown,
     hasFailed: isUnknown && isFetched,
   };
 }
+
+const toUnits = (dollars: number): number => Math.round(dollars * 10 ** POLYGON_STABLECOIN_DECIMALS);
 
 /** Each token is asked for by itself: read together, one that fails would count as 0. */
 async function readProxyCash(proxy: string, includeLegacyUsdce: boolean): Promise<number> {

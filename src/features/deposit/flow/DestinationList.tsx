@@ -20,7 +20,7 @@ export function DestinationList() {
       id: 'polymarket',
       label: getBalanceLabel('polymarket', t),
       subtitle: t('deposit.destination.cash', 'For predictions'),
-      balanceUsd: cash.isLoading || cash.isUnknown ? undefined : cash.total,
+      balanceUsd: cash.isLoading || cash.isUnknown ? undefined : cash.free,
     },
     {
       id: 'crypto',

@@ -28,7 +28,7 @@ export function UnifiedWithdrawEntryScreen({
         cash.isLoading || cash.isUnknown
           ? t('withdraw.entry.intro', 'From Cash. You always type dollars.')
           : t('withdraw.entry.introWithCash', 'From Cash · {{amount}} available. You always type dollars.', {
-              amount: formatSpendableUsd(cash.total),
+              amount: formatSpendableUsd(cash.free),
             })
       }
       onClose={onClose}

@@ -1,6 +1,9 @@
+import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { oldSafePerson } from '@sandbox/testing/readyPerson.ts';
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { cashOf } from '@sandbox/world/money/pockets.ts';
+import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { waitFor } from '@testing-library/react';
@@ -32,6 +35,20 @@ test('the deposit screen promises what the sheet behind it offers, without dust'
   );
   expect(worth).toBeGreaterThan(100);
   expect(rows[0]?.balanceUsd).toBeCloseTo(worth);
+});
+
+test('what an open order holds is not offered for a move to Hyperliquid', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { market } = givePosition(sandbox, person.id);
+  placeOrder(
+    sandbox,
+    person.id,
+    { tokenId: market.tokenIds[0], side: 'BUY', price: 0.01, shares: 500 },
+    true,
+  );
+  const { total } = cashOf(sandbox, person.id).polymarket;
+  const { result } = await renderAppHook(() => useDepositSources('hyperliquid'));
+  await waitFor(() => expect(result.current.sources[0]?.quantityRaw).toBe(String(total - 5_000_000n)), SLOW);
 });
 
 test('a wallet of which a part could not be read is offered without a sum', async () => {

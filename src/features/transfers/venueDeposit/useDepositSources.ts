@@ -43,7 +43,7 @@ export function useDepositSources(platform: PredictionPlatform): {
   const exchange = useHyperliquidAssetRouter(walletInfo?.bnbAddress);
   const { predictionCash = 0, perpsWithdrawableUsdc = 0, isUnified = true } = exchange.cashState ?? {};
 
-  const cash = describeVenueCash('polymarket', polymarket.isUnknown ? undefined : polymarket.trading);
+  const cash = describeVenueCash('polymarket', polymarket.isUnknown ? undefined : polymarket.free);
   const dollars = describeVenueCash('hyperliquid', predictionCash);
   if (!isPolymarket) {
     // Dollars of the exchange itself need a move only when they lie in perps.

@@ -108,7 +108,7 @@ function Form({
                 {balance.isUnknown
                   ? missingBalance
                   : t('withdraw.available', '{{amount}} available', {
-                      amount: formatSpendableUsd(balance.trading),
+                      amount: formatSpendableUsd(balance.free),
                     })}
               </Text>
             ),
@@ -138,7 +138,7 @@ function Form({
             onDelete: ignore,
             presets: PRESETS.map(([label, percent]) => ({
               label: label ?? t('common.max', 'Max'),
-              disabled: !(balance.trading > 0),
+              disabled: !(balance.free > 0),
               onPress: () => form.enterShare(percent),
             })),
           }}

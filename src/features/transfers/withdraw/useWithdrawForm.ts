@@ -51,7 +51,7 @@ export function useWithdrawForm({
   const { quote, isFetchingQuote, isBridging, isSubmitted, getQuote, resetQuote } = flow;
   useQuoteRenewal(isBridging || isSubmitted ? undefined : quote, () => getQuote(amount, { isRenewal: true }));
 
-  const maxAmount = formatNumberToMaxDecimals(balance.trading, 2);
+  const maxAmount = formatNumberToMaxDecimals(balance.free, 2);
   const edit = () => {
     resetQuote();
     setReviewing(false);

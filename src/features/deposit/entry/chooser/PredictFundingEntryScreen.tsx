@@ -39,7 +39,7 @@ export function PredictFundingEntryScreen({
           : t(
               'deposit.add.introWithCash',
               'Add to Cash · {{amount}} available now. New funds are available after settlement.',
-              { amount: formatSpendableUsd(cash.total) },
+              { amount: formatSpendableUsd(cash.free) },
             )
       }
       onClose={onClose}
