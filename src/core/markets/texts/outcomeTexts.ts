@@ -9,8 +9,8 @@ export function splitAnswer(name: string): { answer: string; about?: string } {
 }
 
 /**
- * An outcome's name in the person's language. The venue says "Yes" and "No" in English, also behind an answer: "Lakers ·
- * No". Other names are its own. Names are kept and compared in English: only what is drawn goes through here.
+ * An outcome's name in the person's language. The venue says "Yes", "No", "Up" and "Down" in English, "No" also behind an
+ * answer: "Lakers · No". Other names are its own. Names are kept and compared in English: only what is drawn goes through here.
  */
 export function sayOutcome(name: string, t: Translate = translate): string {
   const { answer, about } = splitAnswer(name);
@@ -19,9 +19,18 @@ export function sayOutcome(name: string, t: Translate = translate): string {
 }
 
 function sayAnswer(answer: string, t: Translate): string {
-  const word = answer.trim().toLowerCase();
-  if (word === 'yes') return t('prediction.common.yes', 'Yes');
-  return word === 'no' ? t('prediction.common.no', 'No') : answer;
+  switch (answer.trim().toLowerCase()) {
+    case 'yes':
+      return t('prediction.common.yes', 'Yes');
+    case 'no':
+      return t('prediction.common.no', 'No');
+    case 'up':
+      return t('upOrDown.side.up', 'Up');
+    case 'down':
+      return t('upOrDown.side.down', 'Down');
+    default:
+      return answer;
+  }
 }
 
 /** The market that an outcome belongs to. Its condition counts only where the outcome names no market. */

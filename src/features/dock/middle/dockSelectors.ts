@@ -1,9 +1,9 @@
 import { MISSING } from '@/core/figures';
 import { isUpOrDownEvent } from '@/core/markets/eventFacts';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 import { parseNumeric } from '@/core/records';
 import { formatDockPnl, getDockPnlTone } from '@/features/positions/positionPnl';
-import { getSideLabel } from '@/features/rounds/round/bar/tradeTexts';
 import type { DockMiddle } from '@/frame/docks/globalDock';
 import { t } from '@/ui/language';
 import { type ComboTrayModel, formatPickCount, getPendingComboAction } from '../combo/comboTrayModel';
@@ -121,11 +121,6 @@ export function findUpDownRoundPosition(rows: readonly Row[], nowMs: number): Ro
 
 export const getRoundSlug = (position: Row): string => position.slug || position.eventSlug || '';
 
-function saySide(outcome: string): string {
-  const side = outcome.toUpperCase();
-  return side === 'UP' || side === 'DOWN' ? getSideLabel(side) : outcome;
-}
-
 /** Null once the round is over. */
 export function getDockRoundMiddle(
   round: Pick<DockRound, 'asset' | 'candleEndTime' | 'isResolved'> & { position: Row; nowMs: number },
@@ -138,7 +133,7 @@ export function getDockRoundMiddle(
   return {
     kind: 'round',
     slug: getRoundSlug(position),
-    title: `${asset} ${saySide(position.outcome ?? '')}`.trim(),
+    title: `${asset} ${sayOutcome(position.outcome ?? '', t)}`.trim(),
     endTimeMs,
     pnl: pnl === undefined ? MISSING : formatDockPnl(pnl),
     pnlTone: getDockPnlTone(pnl ?? 0),

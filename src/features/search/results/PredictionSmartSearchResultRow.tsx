@@ -106,7 +106,7 @@ const styles = StyleSheet.create((theme) => ({
   outdated: { opacity: 0.5 },
   body: { flexDirection: 'row', alignItems: 'flex-start', gap: theme.spacing.md },
   texts: { flex: 1, gap: 2 },
-  facts: { flexDirection: 'row', alignItems: 'center', minHeight: 18, gap: 6 },
+  facts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', minHeight: 18, columnGap: 6 },
   factsText: { flexShrink: 1, ...tabularFigures },
   figures: { ...tabularFigures },
   /** Under the texts, not under the picture. */

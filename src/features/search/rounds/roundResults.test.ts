@@ -1,6 +1,5 @@
 import type { UpOrDownAssetGroup } from '@/core/rounds/round';
 import { groupOf, roundOf, seriesOf } from '@/core/rounds/round.fixture';
-import { setAppLanguage } from '@/ui/language';
 import { buildUpOrDownSmartSearchResults, isUpOrDownSmartSearchQuery } from './roundResults';
 
 const NOW = 1000;
@@ -42,12 +41,6 @@ test('an old catalogue brings no round back that is over', () => {
     '5m': seriesOf({ current: round('ended', 700, NOW), upcoming: [round('decided', 900, 1200, true)] }),
   });
   expect(find('btc', [over])).toEqual([]);
-});
-
-test('the sides are named in the person’s language', async () => {
-  await setAppLanguage('fr');
-  expect(find('btc', [btc])[0]?.quickOutcomes?.map(({ label }) => label)).toEqual(['Hausse', 'Baisse']);
-  await setAppLanguage('en');
 });
 
 test('a price that is not known is no difference', () => {

@@ -1,6 +1,5 @@
 import type { UpOrDownAssetGroup, UpOrDownMarket } from '@/core/rounds/round';
 import { readServerSeconds } from '@/core/serverClock';
-import { getSideLabel } from '@/features/rounds/round/bar/tradeTexts';
 import type { PredictionSmartSearchResult } from '../answers/searchRecords';
 
 /** Rows for the short price rounds of coins, made from the app's own live catalogue. */
@@ -101,8 +100,8 @@ function toRow(
     },
     // Without tokens: a press opens the round, which is over too soon to be bought from a list.
     quickOutcomes: [
-      { id: `${slug}:up`, label: getSideLabel('UP'), probability: upPrice, price: upPrice },
-      { id: `${slug}:down`, label: getSideLabel('DOWN'), probability: downPrice, price: downPrice },
+      { id: `${slug}:up`, label: 'Up', probability: upPrice, price: upPrice },
+      { id: `${slug}:down`, label: 'Down', probability: downPrice, price: downPrice },
     ],
     action: { type: 'open_up_or_down', slug },
   };
