@@ -31,7 +31,9 @@ export async function takeReadinessStep(step: TradingReadinessStep, agent: Readi
   const ending = await ACTIONS[step]?.(agent, person);
   if (!ending || !person.isCurrent()) return;
   const { succeeded, title, description } = ending;
-  (succeeded ? showSuccessToast : showErrorToast)(title, { description });
+  if (succeeded) showSuccessToast(title, { description });
+  // The exchange's reasons can be long.
+  else showErrorToast(title, { description, maxDescriptionLines: 5, duration: 8000 });
 }
 
 const success = (title: string, description: string): Ending => ({ succeeded: true, title, description });

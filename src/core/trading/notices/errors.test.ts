@@ -56,6 +56,7 @@ test('errors speak the language of the moment in which they are made', () => {
     parseEnableError(new Error('insufficient funds'), 'polymarket'),
     new PredictionSelfExcludedError().message,
     getPredictionExecutionErrorMessage(new Error(PURCHASE_BUSY_MESSAGE)),
+    getPredictionExecutionErrorMessage(new Error('Too many extra agents.')),
   ];
   provideTranslate(inEnglish);
   expect(told).toEqual([
@@ -64,5 +65,6 @@ test('errors speak the language of the moment in which they are made', () => {
     'tradingSetup.error.noGas',
     'trade.selfExcluded',
     'purchase.error.busy',
+    'hyperliquid.error.tooManyAgents',
   ]);
 });

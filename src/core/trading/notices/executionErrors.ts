@@ -1,4 +1,5 @@
 import { messageOf } from '@/core/errorMessage';
+import { explainRefusal } from '@/core/hyperliquid/errors';
 import { isRecord } from '@/core/records';
 import { inEnglish, type Translate, translate } from '@/core/translate';
 import { NotReviewedError } from '@/core/wallet/signing/review';
@@ -44,7 +45,7 @@ function translated(message: string): string {
     case PURCHASE_ACCOUNT_MESSAGE:
       return translate('purchase.error.account', 'Purchase account changed or wallet locked. Review again.');
     default:
-      return message;
+      return explainRefusal(message);
   }
 }
 
