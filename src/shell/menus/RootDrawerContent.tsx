@@ -1,7 +1,7 @@
-import { type Href, router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAppSwipeMenu } from '@/frame/menus/swipeMenu';
+import { openScreen } from '@/frame/navigationGuard';
 import { NuvraMark } from '@/ui/brand/NuvraMark';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
@@ -15,7 +15,7 @@ export function RootDrawerContent() {
   const { colors, sizes } = useUnistyles().theme;
   const { top, bottom } = useAppSafeAreaInsets();
   const { navigateFromMenu } = useAppSwipeMenu();
-  const rows: (SwipeMenuAction & { href: Href })[] = [
+  const rows: (SwipeMenuAction & { href: string })[] = [
     {
       id: 'account',
       label: t('tabs.account', 'Account'),
@@ -47,9 +47,9 @@ export function RootDrawerContent() {
       href: '/settings',
     },
   ];
-  const open = (href: Href) => {
+  const open = (href: string) => {
     haptics.select();
-    navigateFromMenu(() => router.push(href));
+    navigateFromMenu(() => openScreen(href));
   };
   return (
     <ScrollView contentContainerStyle={{ flexGrow: 1, paddingTop: top, paddingBottom: bottom }}>

@@ -1,5 +1,5 @@
-import { type Href, router } from 'expo-router';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
+import { openScreen } from '@/frame/navigationGuard';
 import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { useTranslation } from '@/ui/language';
 import { MenuGroup } from '../kit/MenuGroup';
@@ -9,7 +9,7 @@ import { MenuRow } from '../kit/MenuRow';
 export function AccountLinks({ profileId }: { profileId?: string }) {
   const { t } = useTranslation();
   const hasSeason = useFeatureFlag('seasonXp');
-  const links: { id: string; label: string; icon: string; href: Href }[] = [
+  const links: { id: string; label: string; icon: string; href: string }[] = [
     {
       id: 'username',
       label: t('account.editName', 'Name and photo'),
@@ -56,7 +56,7 @@ export function AccountLinks({ profileId }: { profileId?: string }) {
           key={id}
           {...link}
           showDivider={index < links.length - 1}
-          onPress={() => router.push(href)}
+          onPress={() => openScreen(href)}
           testID={`account.${id}`}
         />
       ))}

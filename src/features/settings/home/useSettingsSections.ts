@@ -1,4 +1,4 @@
-import { type Href, router } from 'expo-router';
+import { openScreen } from '@/frame/navigationGuard';
 import { haptics } from '@/ui/haptics';
 import { supportedLanguages, useTranslation } from '@/ui/language';
 import type { SettingsActionRow, SettingsRow, SettingsSection } from '../kit/settingsSections';
@@ -20,7 +20,7 @@ export function useSettingsSections(settings: ReturnType<typeof useSettings>): S
     icon: { name: glyph, family: 'MaterialCommunityIcons' },
     onPress() {
       haptics.select();
-      router.push((page.startsWith('/') ? page : `/settings/${page}`) as Href);
+      openScreen(page.startsWith('/') ? page : `/settings/${page}`);
     },
     testID: `settings.${page.replace('/', '')}`,
   });
