@@ -21,6 +21,8 @@ const ENDLESS = { x: -1e6, y: -1e6, right: 1e6, bottom: 1e6 };
 
 /** Cut off, "$18.18" reads as "$1…". In the title of a market, which is a question, it is nobody's money. */
 const SUM = /^(?!.*\?$).*(?:[$€£¥]\s?\d|\d\s?[¢%])/s;
+/** The beginning of what somebody has said, which may name a price. */
+const EXCERPT = /^chat\.message\.quote$|talk\.message$/i;
 const PICTURE = /^(?:Image$|ViewManagerAdapter_ExpoImage|RNSVGSvgView)/;
 const isWords = (view) => isText(view) && wordsOf(view).trim() !== '';
 const isButton = (view) => view.isPressable && (view.inner.length > 0 || textOf(view).trim() !== '');
@@ -75,14 +77,15 @@ function judgeList(list, box, { surface }) {
   return isUnderKeys ? 'ends under the navigation keys' : undefined;
 }
 
-function judge(view, box, clip, { surface, isEmpty, isScrolled }) {
+function judge(view, box, clip, { surface, path, isEmpty, isScrolled }) {
   const isPressed = isButton(view);
   const isRead = isWords(view);
   if (!isPressed && !isRead && !PICTURE.test(view.type)) return;
   if (isEmpty || Math.min(box.width, box.height) < 0.5) return 'has no room';
   if (isRead && view.type === 'Text') {
     const { height, lineHeight, cutOff } = measureText(view, box.width, surface.phone.fontScale);
-    if (SUM.test(cutOff) && !view.adjustsFontSizeToFit) return `loses "${cutOff}"`;
+    const isExcerpt = EXCERPT.test(path.at(-1));
+    if (SUM.test(cutOff) && !view.adjustsFontSizeToFit && !isExcerpt) return `loses "${cutOff}"`;
     if (box.height < Math.max(lineHeight * 0.8, height - lineHeight / 2)) return 'is cut off';
   }
   if (isScrolled) return;
