@@ -16,6 +16,16 @@ import { SERVER_URL } from '@/core/sdk/environment';
 const now = () => ({ observedAt: new Date().toISOString() });
 export const picture = (name: string) => `${new URL(SERVER_URL).origin}/art/${name}.svg`;
 
+const ignore = () => undefined;
+/** For tests that only look at a card. */
+export const ignoredPresses = {
+  onAction: ignore,
+  onDeposit: ignore,
+  onOpenArtifact: ignore,
+  onRefreshDraft: ignore,
+  onStartTrade: ignore,
+};
+
 export const positionArtifact = (
   changes: Partial<AssistantPositionArtifact> = {},
 ): AssistantPositionArtifact => ({

@@ -11,6 +11,7 @@ import {
   comboPositionArtifact,
   comparisonArtifact,
   gameArtifact,
+  ignoredPresses,
   orderArtifact,
   portfolioArtifact,
   positionArtifact,
@@ -18,14 +19,6 @@ import {
   tradeDraft,
 } from './artifacts.fixture';
 
-const ignore = () => undefined;
-const callbacks = {
-  onAction: ignore,
-  onDeposit: ignore,
-  onOpenArtifact: ignore,
-  onRefreshDraft: ignore,
-  onStartTrade: ignore,
-};
 const market = marketArtifact({ volume24h: 12_400, bestBid: 0.59, spread: 0.01, imageUrl: 'a.png' });
 
 const CARD = ['id', 'kind', 'observedAt'];
@@ -46,7 +39,7 @@ test.each<[AssistantArtifact, needed: string[]]>([
   const { all } = await findCosts(
     artifact,
     (sent) => v.parse(AssistantArtifactSchema, sent),
-    (read) => <AskNuvraArtifactCards artifacts={[read]} economicActionsEnabled {...callbacks} />,
+    (read) => <AskNuvraArtifactCards artifacts={[read]} economicActionsEnabled {...ignoredPresses} />,
   );
   // What stands inside of a draft, an outcome or a leg leads to an order.
   const own = all.filter((field) => !/[.[]/.test(field) && !Array.isArray(Reflect.get(artifact, field)));

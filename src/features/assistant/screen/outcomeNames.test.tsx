@@ -7,6 +7,7 @@ import {
   comboDraft,
   comboPositionArtifact,
   comparisonArtifact,
+  ignoredPresses,
   orderArtifact,
   portfolioArtifact,
   positionArtifact,
@@ -21,15 +22,8 @@ beforeEach(() => setAppLanguage('fr'));
 afterEach(() => act(() => setAppLanguage('en')));
 
 const ignore = () => undefined;
-const callbacks = {
-  onAction: ignore,
-  onDeposit: ignore,
-  onOpenArtifact: ignore,
-  onRefreshDraft: ignore,
-  onStartTrade: ignore,
-};
 const card = (artifact: AssistantArtifact) => (
-  <AskNuvraArtifactCards artifacts={[artifact]} economicActionsEnabled {...callbacks} />
+  <AskNuvraArtifactCards artifacts={[artifact]} economicActionsEnabled {...ignoredPresses} />
 );
 const comboPosition = comboPositionArtifact();
 const legs = comboPosition.legs.map((leg) => ({ ...leg, imageUrl: 'https://pictures.example/pick.png' }));
@@ -61,7 +55,7 @@ const question = (label: string) => (
     onOpenSources={ignore}
     onFollowUp={ignore}
     onRetry={ignore}
-    {...callbacks}
+    {...ignoredPresses}
   />
 );
 
