@@ -195,7 +195,7 @@ function Placeholder({ hasList, isLoading, errorMessage, emptyMessage, onRetry }
       />
     );
   }
-  if (isLoading && !hasList) {
+  if (isLoading) {
     const title = t('sheets.ownedTokenSelector.loading', 'Loading assets…');
     return <TokenListSkeleton title={title} testID="owned-token-selector.loading" />;
   }
