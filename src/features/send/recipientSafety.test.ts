@@ -80,6 +80,8 @@ test.each([
   ['maryann', 'Mary-Ann Smith', true],
   ['ines', 'Dr. Inês K.', true],
   ['may', 'maya.nuvra', true],
+  ['mum', '❤️Mum', true],
+  ['ken', '阿Ken', true],
   ['ann', 'Joanna', false],
   ['mum2', 'Mum', false],
   ['nuvra', 'maya.nuvra', false],
