@@ -96,7 +96,7 @@ export function buildPriceHero(
     : {
         overline: t('hip4.outcome.leading', 'Most likely'),
         value: formatChance(probability),
-        label,
+        label: sayOutcome(label, t),
         move,
       };
 }
