@@ -89,7 +89,7 @@ export function useBuySelectors(options: SelectorOptions) {
       emptyMessage: t('swap.buy.coinbase.noSupportedTokens', 'Nothing can be bought here yet.'),
       showBalance: false,
       showValue: false,
-      isLoading: isLoadingTokens,
+      isLoading: isLoadingTokens || isComplete === undefined,
       errorMessage: tokens.length === 0 && sdk && !isComplete ? loadFailed : undefined,
       popularSymbols: POPULAR_SYMBOLS,
       getSearchAliases(offer: RampToken) {
