@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { MISSING } from '@/core/figures';
 import { getEligibleComboPositionId, isComboEligible } from '@/core/markets/outcomes/comboEligibility';
+import { sayOutcome } from '@/core/markets/texts/outcomeTexts';
 import { isFiniteNumber } from '@/core/records';
 import type { SportsMarket } from '@/core/sports/hubGame';
 import { ComboBadge, ComboSelectionGlyph } from '@/features/cards/outcomes/ComboMarks';
@@ -51,7 +52,7 @@ export function PropMarketRow({ market, onPress }: PropMarketRowProps) {
                 numberOfLines={1}
                 style={styles.name}
               >
-                {outcome}
+                {sayOutcome(outcome, t)}
               </Text>
               <Text variant="small" fontWeight="semiBold" style={tabularFigures}>
                 {formatWholePercent(outcomePrices[index])}
