@@ -81,7 +81,7 @@ type NamedRow = Partial<Record<'conditionId' | 'asset' | 'title' | 'outcome', st
 };
 
 /** Combos are no market of the venue's list. */
-const isUnnamed = ({ isCombo, title, outcome }: NamedRow): boolean => !isCombo && !(title && outcome);
+export const isUnnamed = ({ isCombo, title, outcome }: NamedRow): boolean => !isCombo && !(title && outcome);
 
 /** The rows with the question and the outcome that the list has left out, as the venue's record of the market has them. */
 export async function withNames<Row extends NamedRow>(rows: (Row | null)[]): Promise<(Row | null)[]> {
