@@ -113,7 +113,8 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: 6,
     borderRadius: 10,
   },
-  quoted: { maxWidth: '50%', flexShrink: 0 },
+  // Not a share of the quote, which is as narrow as its words: next to few or none, the name would be cut.
+  quoted: { maxWidth: 120, flexShrink: 0 },
   excerpt: { flexShrink: 1 },
   // An address has no place to break at: a browser would let it run out of the bubble.
   words: { maxWidth: '100%' },
